@@ -33,7 +33,6 @@ sealed class GameRun : IDisposable
         process.BeginOutputReadLine();
     }
 
-    /// <summary>Number of completed steps.</summary>
     public int CompletedSteps => completedSteps;
 
     /// <summary>The current step, or the last one if all are completed.</summary>

@@ -29,7 +29,7 @@ static class KillBench
 
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
-    // This benchmark doesn't play the puzzles, so stages end with the result screen instead of a rhythm game.
+    // Nobody plays the puzzles here, so the tension is too low for the rhythm game. Expect the result screen instead.
     static readonly string[] scriptSteps =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
@@ -144,7 +144,7 @@ static class KillBench
     }
 
     /// <summary>
-    /// Resets the player's cards, currencies and presents, so that the sections on the home screen can be played again.
+    /// Resets the player's cards, currencies and presents, so that the steps after the tutorial can be repeated.
     /// </summary>
     static PlayerSnapshot PreparePlayer(string save)
     {

@@ -118,7 +118,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
 
     /// <summary>
-    /// Creates an image. Its name has no scale suffix, because the game reads most of these files as raw bytes.
+    /// Creates an image. Its name has no scale suffix such as "@2x", because the game loads most of these images from
+    /// raw bytes and would ignore the suffix.
     /// </summary>
     static Job CreatePictureJob(string bundle, string file, int scale) =>
         new([$"{bundle}/{Name(file)}.png"], [file], $"{scale}", outputs => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), scale), outputs[0]));

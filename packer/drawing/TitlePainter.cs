@@ -17,7 +17,8 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     }
 
     /// <param name="background">
-    /// Wide backgrounds become banners, with the text on the left. If empty, only the text or a single idol is drawn.
+    /// Name of the background, or "" to draw only the text or a single idol. Wide backgrounds become banners, with the
+    /// text on the left.
     /// </param>
     /// <param name="idols">The idols from left to right, separated by spaces.</param>
     /// <param name="scale">Below 1 for thumbnails. Ignored for banners and images without a background.</param>
@@ -68,7 +69,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     }
 
     /// <summary>
-    /// Draws the idols side by side in the center, above the text. They are scaled down if the image isn't high enough.
+    /// Draws the idols side by side in the center, above the text. They are scaled down if the image isn't tall enough.
     /// </summary>
     void DrawPicture(SKCanvas canvas, SvgImage background, string[] bodies, string text)
     {

@@ -16,7 +16,7 @@ public sealed class Song
     /// <summary>Fields of a row in the sequence: two labels, the notes, two effects, three idols.</summary>
     const int FirstNoteField = 2, NoteFields = 6, FirstEffectField = 8, EffectFields = 6, FirstIdolField = 20, IdolFields = 8, IdolCount = 3;
 
-    /// <summary>The rows of the intro contain only the labels and the idols.</summary>
+    /// <summary>In the intro, the idols come right after the labels, because there are no notes or effects.</summary>
     const int FirstIntroIdolField = 2;
 
     const int RowsPerBeat = 4, StepsPerBeat = 16;
@@ -174,7 +174,9 @@ public sealed class Song
         return chart.LinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
     }
 
-    /// <summary>Sets the times of measures and rows. Returns false if a number in the header is invalid.</summary>
+    /// <summary>
+    /// Calculates how long a measure and a row last. Returns false if a number in the header is invalid.
+    /// </summary>
     bool TrySetTempo(Line tempoLine, Line rowCountLine)
     {
         int tempo = tempoLine.GetInteger(1), rowsPerMeasure = rowCountLine.GetInteger(1);

@@ -105,7 +105,7 @@ public sealed partial class GameTables
     /// <summary>
     /// Adds the idol units. Players get a bonus for tapping all members of a unit one after another during a fever. A
     /// team with all members is named after the unit. The members of the theater's own units are listed in
-    /// characters.tsv. A team is also named after such a unit if it consists of two members and any third idol.
+    /// characters.tsv. For these units, two members are enough to name the team.
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {

@@ -16,10 +16,10 @@ public sealed partial class GameTables
     /// <summary>For each phase, the columns with the text above and below the title of the banners.</summary>
     static readonly (string Phase, string Above, string Below)[] phaseTexts = [(PreviewPhase, "before", ""), (OpenPhase, "", ""), (EndPhase, "", "after")];
 
-    /// <summary>Columns of a stage with the chances to win panels, and the music record to complete first.</summary>
+    /// <summary>Columns of stages.tsv that control which panels players win in a stage.</summary>
     static readonly string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
 
-    /// <summary>Level of the first record of a song. Each song needs one.</summary>
+    /// <summary>Level of a song's first record. Further records of the same song have higher levels.</summary>
     const string FirstRecordLevel = "1";
 
     static readonly string[] bannerColumns = ["title", "background", "idols"];

@@ -10,7 +10,6 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed partial class GameTables
 {
-    /// <summary>The columns of each master table.</summary>
     static readonly Dictionary<string, string[]> masterColumns = typeof(ResponseMasterGetList).GetFields().Where(f => typeof(IList).IsAssignableFrom(f.FieldType))
         .ToDictionary(f => f.Name, f => f.FieldType.GetGenericArguments()[0].GetFields().Select(c => c.Name).ToArray());
 
@@ -54,7 +53,7 @@ public sealed partial class GameTables
 
     public IReadOnlyList<Row> this[string name] => tables[name];
 
-    /// <summary>Rows that describe images with text, from titles.tsv and other tables.</summary>
+    /// <summary>One row for each image drawn by <see cref="TitlePainter"/>, from titles.tsv and other tables.</summary>
     public List<Row> Titles { get; }
 
     public IEnumerable<Job> CreateJobs() =>
@@ -117,14 +116,16 @@ public sealed partial class GameTables
     };
 
     /// <summary>
-    /// Quotes a cell that starts and ends with quotation marks. Otherwise the game would remove them, because
-    /// spreadsheets also add quotation marks to cells.
+    /// Quotes a cell that starts and ends with quotation marks. Otherwise, the game would mistake them for those that
+    /// spreadsheet programs add, and remove them.
     /// </summary>
     static string Quote(string cell) => cell is ['"', .., '"'] ? $"\"{cell.Replace("\"", "\"\"")}\"" : cell;
 
     string GetFile(string fileName) => sources.At($"tables/{fileName}.tsv");
 
-    /// <param name="targetTable">The master table that receives the columns with the same names.</param>
+    /// <param name="targetTable">
+    /// The table to build from the file. If it's a master table, all of its columns are allowed.
+    /// </param>
     /// <param name="extraColumns">Other columns that are allowed.</param>
     List<Row> ReadTable(string fileName, string targetTable, params string[] extraColumns)
     {

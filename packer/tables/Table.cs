@@ -29,13 +29,13 @@ public static class Table
         return rows;
     }
 
-    /// <summary>Fills empty cells from the row with default values and removes that row.</summary>
+    /// <summary>Replaces empty cells with those of the defaults row, then removes that row.</summary>
     static List<Row> ApplyDefaults(List<Row> rows)
     {
         Row? defaults = rows.Find(row => row[row.Columns.First()] == DefaultsKey);
         return defaults == null ? rows : [.. rows.Where(row => row != defaults).Select(row => row.WithDefaults(defaults))];
     }
 
-    /// <summary>Empties the cells that were marked to keep them without a default value.</summary>
+    /// <summary>Empties the cells with a "-", which has kept them from getting a default value.</summary>
     static Row ClearMarkedCells(Row row) => row.With(row.Columns.Where(column => row[column] == EmptyCell).Select(column => (column, "")));
 }

@@ -11,7 +11,7 @@ public sealed class DragCamera : Component
     const float MinGlideSpeed = 0.5f;
 
     /// <summary>
-    /// In units per frame. A touch that stops a camera moving faster than this doesn't click anything.
+    /// If the camera moves faster than this, in units per frame, a touch only stops it and doesn't click anything.
     /// </summary>
     const float MinCatchSpeed = 2;
 

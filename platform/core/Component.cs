@@ -80,7 +80,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called once, before the component's first event or frame step.</summary>
+    /// <summary>Called once, before the component's first update or input event.</summary>
     protected virtual void OnStart()
     {
     }

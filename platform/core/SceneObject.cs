@@ -282,7 +282,6 @@ public sealed partial class SceneObject : EngineObject
         scale = source.scale,
     };
 
-    /// <summary>Adds a detached object to a scene, but doesn't show it yet.</summary>
     internal void AddToSceneWithoutActivating(Scene target)
     {
         target.RootList.Add(this);
@@ -296,7 +295,6 @@ public sealed partial class SceneObject : EngineObject
         DrawList.InvalidateOrder();
     }
 
-    /// <summary>Adds a child to a detached object.</summary>
     internal void AddChildWhileDetached(SceneObject child)
     {
         child.Parent = this;

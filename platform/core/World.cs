@@ -22,8 +22,8 @@ static class World
     static bool isLoadingScene;
 
     /// <summary>
-    /// Whether the tweens and clips of this frame are running or have run. Any that start after that must set their
-    /// first values immediately.
+    /// Whether this frame's animation step has started. A tween or clip that starts later in the frame must apply its
+    /// first values itself.
     /// </summary>
     internal static bool HasAnimationStarted { get; private set; }
 
@@ -78,7 +78,8 @@ static class World
     }
 
     /// <summary>
-    /// Returns an empty list from a pool. Several can be in use at once, because hooks may show and hide other objects.
+    /// Returns an empty list from a pool. One shared list isn't enough, because hooks may show or hide other objects
+    /// while the list is in use.
     /// </summary>
     internal static List<Component> RentList() => ListPool.TryPop(out var list) ? list : [];
 

@@ -144,7 +144,7 @@ public sealed class WebView : Component
         pendingDownloads++;
         Http.Get(address.AbsoluteUri).Then(response =>
         {
-            // The page has been closed in the meantime.
+            // The page may have been closed in the meantime.
             if (blockObject == null)
                 return;
             if (response.Error == null)

@@ -1,4 +1,4 @@
 namespace Platform;
 
-/// <summary>The edges of a rectangle: of a widget, where y points up, or in a texture, where it points down.</summary>
+/// <summary>The edges of a rectangle. The y axis points up in widgets and down in textures.</summary>
 readonly record struct Edges(float Left, float Top, float Right, float Bottom);

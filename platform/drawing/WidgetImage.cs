@@ -46,10 +46,10 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
         var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
         var highBorders = new Vector2(info.Border.Right, info.Border.Top);
-        // The rounded ends of a gauge's fill keep their shape. If the fill is too short for both, they are cut off.
+        // If a gauge's fill is too short for both rounded ends, clip the ends instead of squashing them.
         var box = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
         var clip = GetVisibleBox(sprite, minSize: Vector2.Zero);
-        // If the borders don't fit into the box, scale them down.
+        // If any other sprite is smaller than its borders, scale the borders down.
         var boxSize = new Vector2(box.Right - box.Left, box.Top - box.Bottom);
         var borderScale = Vector2.Min(Vector2.One, boxSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);

@@ -47,7 +47,10 @@ static class ComponentClasses
         }
     }
 
-    /// <summary>Loads the game's assembly, because a test may need it before any code has used it.</summary>
+    /// <summary>
+    /// Loads all referenced assemblies. .NET would load the game's assembly only when code first uses it, but a test
+    /// may need its components earlier.
+    /// </summary>
     static void LoadReferencedAssemblies()
     {
         if (areReferencesLoaded)

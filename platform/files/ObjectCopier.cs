@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Copies a scene object with everything that a scene file can set, but not private fields and event handlers added by
-/// code. References between the copied objects point to the copies.
+/// Copies a scene object with everything that a scene file can set. Doesn't copy private fields, or event handlers that
+/// were added by code. References between the copied objects point to the copies.
 /// </summary>
 sealed class ObjectCopier
 {

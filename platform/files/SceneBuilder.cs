@@ -74,9 +74,9 @@ sealed class SceneBuilder(SceneBlueprint file)
     }
 
     /// <summary>
-    /// Resolves a reference in a scene file to an object or one of its components. The reference can be "." (the
-    /// owner), ".." (its parent), the path of a child, a name or path ending that is unique in the file, or "@path" (a
-    /// template).
+    /// Resolves a reference in a scene file to an object or one of its components. The reference can be a path relative
+    /// to the owner, such as "." or "../Name", the name of any object in the file, or "@path" for a template. If a name
+    /// isn't unique, it must include the parent, as in "Parent/Name".
     /// </summary>
     internal object? FindObject(Type type, string text, SceneObject owner)
     {

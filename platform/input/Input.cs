@@ -130,8 +130,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Returns whether an event would undo a change from this frame. It then waits for the next frame. Otherwise, game
-    /// code would miss quick taps.
+    /// Returns whether an event must wait until the next frame, because it would undo a change from this one. If a
+    /// press and its release were in the same frame, game code would miss the tap.
     /// </summary>
     static bool MustWait(InputEvent inputEvent) => inputEvent.Kind switch
     {
@@ -160,8 +160,8 @@ public static class Input
                 break;
             case InputKind.KeyDown:
                 Press(inputEvent.Key);
-                // Some input methods send the committed text again when the next text field gets the focus. Remember it
-                // until then, so that the duplicate can be recognized.
+                // Text may be a duplicate until a key is pressed in the next text field, because some input methods
+                // send committed text again when that field gets the focus.
                 if (TextInput.Current != null)
                     possibleDuplicate = "";
                 AddEdit(inputEvent.Key);
@@ -174,7 +174,7 @@ public static class Input
                 break;
             case InputKind.Text:
                 ClearComposition();
-                // Skip the duplicate. If it is long, it arrives in several parts.
+                // Skip committed text that is sent a second time. Long text arrives in several parts.
                 if (possibleDuplicate.StartsWith(inputEvent.Text, StringComparison.Ordinal))
                     possibleDuplicate = possibleDuplicate[inputEvent.Text.Length..];
                 else

@@ -8,7 +8,7 @@ namespace Platform;
 /// </summary>
 static class WidgetEvents
 {
-    /// <summary>In units. A touch that moves farther than this drags or scrolls instead of clicking.</summary>
+    /// <summary>A touch that moves farther than this, in units, drags or scrolls instead of clicking.</summary>
     const float DragThreshold = 20;
 
     /// <summary>
@@ -18,7 +18,7 @@ static class WidgetEvents
     const float MaxClickDistance = 80;
 
     /// <summary>
-    /// In seconds. If the target of a click disappears, another tap at the same position is ignored for this long. This
+    /// If the target of a tap disappears, another tap at the same position within this many seconds is ignored. This
     /// doesn't slow down tapping through a series of dialogs, because they share one button.
     /// </summary>
     const float DoubleTapTime = 0.4f;

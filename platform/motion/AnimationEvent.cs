@@ -1,6 +1,5 @@
 namespace Platform;
 
-/// <summary>An event in a clip.</summary>
 public class AnimationEvent
 {
     /// <summary>Time in seconds at which the event is raised.</summary>

@@ -59,7 +59,7 @@ sealed class Png
         return png.Width is > 0 and <= MaxSize && png.Height is > 0 and <= MaxSize ? png : null;
     }
 
-    /// <summary>Decodes the image to RGBA pixels with premultiplied alpha, from the top left.</summary>
+    /// <summary>Decodes the image to RGBA pixels with premultiplied alpha, starting with the top row.</summary>
     internal void Decode(Span<byte> pixels)
     {
         Span<uint> palette = stackalloc uint[256];
@@ -244,7 +244,7 @@ sealed class Png
         // To divide by 255 without a slow division, add 1/256 of the number and then divide by 256.
         uint redBlue = ((pixel & RedBlueMask) * alpha) + RedBlueHalf;
         redBlue = (redBlue + ((redBlue >> 8) & RedBlueMask)) >> 8 & RedBlueMask;
-        // The last division isn't needed for green, because the result already is in green's place.
+        // For green, skip the division by 256, because the result is already in the right byte.
         uint green = (((pixel & GreenMask) >> 8) * alpha) + GreenHalf;
         green = (green + (green >> 8)) & GreenMask;
         return redBlue | green | (alpha << 24);

@@ -36,8 +36,7 @@ static unsafe partial class AudioDevice
     const nint NoContext = 0;
 
     /// <summary>
-    /// In nanoseconds. Sounds move to a new device only after it has played for this long, which a sleeping device
-    /// never does.
+    /// Sounds move to a new device only after it has played for this long, which a sleeping device never does.
     /// </summary>
     const long MinPlayedNanoseconds = 200_000_000;
 
@@ -120,8 +119,8 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>
-    /// If a search is still running, exits without unloading the library. Unloading it would crash, because the search
-    /// is using it.
+    /// Exits immediately if a device search is still running. A normal exit would unload the sound library during the
+    /// search and crash.
     /// </summary>
     static void AvoidCrashAtExit()
     {
@@ -145,7 +144,7 @@ static unsafe partial class AudioDevice
     /// <summary>Pauses or resumes everything that is playing.</summary>
     internal static void SetPaused(bool isPaused)
     {
-        // Without a device, sounds advance with the game's frames, which are paused, too.
+        // Without a device, the game's frames advance the sounds, and no frames run during a pause.
         if (IsSilent)
             return;
         var currentDevice = device;

@@ -202,7 +202,7 @@ public sealed class AudioSource : Component
             double? audible = AudiblePosition;
             double? loopLength = loop ? clip.Length : null;
             position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loopLength);
-            // The last sounds may still be on their way to the speakers.
+            // The device mixes sound ahead of time, so the end of the clip may not be audible yet.
             bool isMixedToEnd = audible == null;
             hasEnded = isMixedToEnd && position.Seconds >= clip.Length;
         }

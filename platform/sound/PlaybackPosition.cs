@@ -20,7 +20,7 @@ struct PlaybackPosition(double seconds)
     double start = seconds;
 
     /// <summary>
-    /// The audible position. It stays before the start position until the sound reaches the speakers.
+    /// The audible position. It is lower than the start position until the sound reaches the speakers.
     /// </summary>
     internal double Seconds { get; private set; } = seconds;
 

@@ -70,8 +70,8 @@ sealed unsafe class Sound
     }
 
     /// <summary>
-    /// Decodes the whole file, which takes a fraction of a second even for a song. Doesn't start at a later position,
-    /// because the decoder's seek function may never return.
+    /// Decodes the whole file, even if playback starts in the middle, because the decoder's seek function may never
+    /// return. Even a song takes only a fraction of a second.
     /// </summary>
     void Decode()
     {

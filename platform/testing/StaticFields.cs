@@ -31,7 +31,8 @@ static class StaticFields
         {
             foreach (var type in assembly.GetTypes())
             {
-                // Also visit the base classes. Generic ones have separate static fields for each type argument.
+                // Also visit the base classes. A generic one has separate static fields for each type argument, but
+                // GetTypes returns it only once.
                 for (var current = type; current?.Assembly == assembly; current = current.BaseType)
                 {
                     bool isNew = seen.Add(current);

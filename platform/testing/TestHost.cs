@@ -49,7 +49,7 @@ public sealed class TestHost : IDisposable
         set => startTime = value.AddSeconds(-Clock.Real);
     }
 
-    /// <summary>Whether responses are held back. By default, each frame waits for all responses.</summary>
+    /// <summary>Whether to hold back responses to requests. By default, all arrive before the next frame.</summary>
     public bool HoldResponses
     {
         get => CallbackQueue.IsPaused;

@@ -4,7 +4,7 @@ namespace Platform;
 
 /// <summary>
 /// A rasterized glyph with one byte of coverage per pixel, starting at the top left. Left and Top are relative to the
-/// baseline.
+/// pen position on the baseline.
 /// </summary>
 readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left, int Top)
 {

@@ -138,8 +138,7 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Returns the width of a line without trailing spaces. The spaces stay in the line, because the caret may be at
-    /// one of them.
+    /// Returns the width of a line. Trailing spaces count only in the last line, where the caret may follow them.
     /// </summary>
     float GetLineWidth(int start, int end)
     {

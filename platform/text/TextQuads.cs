@@ -61,7 +61,6 @@ sealed class TextQuads
         EditedPart = (GetCharacterX(start + from), GetCharacterX(start + to));
     }
 
-    /// <summary>Adds the quads of the arranged glyphs.</summary>
     void AddQuads(GlyphCache glyphs)
     {
         outline.Clear();

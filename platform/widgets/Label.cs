@@ -105,9 +105,7 @@ public sealed class Label : Widget
     /// <summary>Whether the label hasn't moved for a few frames.</summary>
     internal bool IsAtRest => unchangedFrames == FramesUntilAtRest;
 
-    /// <summary>
-    /// Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/>. Must be called once whenever a frame is drawn.
-    /// </summary>
+    /// <summary>Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/>. Call this once per drawn frame.</summary>
     internal void TrackMovement(Vector2 position, Vector2 up)
     {
         if ((position, up) == lastPosition)
@@ -126,7 +124,7 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>Treats a label that is shown again as at rest, even if it was moving when it was hidden.</summary>
+    /// <summary>A label that is shown again counts as at rest, even if it was moving when it was hidden.</summary>
     protected override void OnEnable() => unchangedFrames = FramesUntilAtRest;
 
     private protected override void OnSizeChanged() => NeedsLayout = true;

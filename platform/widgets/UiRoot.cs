@@ -1,8 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// The size that a screen was designed for. Game code can use it to adapt the layout. It doesn't change the size that
-/// is drawn, which is always that of <see cref="Screen"/>.
+/// The size that a screen was designed for. Game code can use it to adapt the layout. The game is always rendered at
+/// the size of <see cref="Screen"/>.
 /// </summary>
 public sealed class UiRoot : Component
 {

@@ -73,7 +73,7 @@ public abstract class Widget : Component
         get => pivot;
         set
         {
-            // Positions in scene files already account for the pivot.
+            // Don't move objects while they are loaded, because positions in scene files already account for the pivot.
             if (Self?.Scene != null)
             {
                 var shift = (GetCenter(value) - GetCenter(pivot)) * new Vector2(Self.Scale.X, Self.Scale.Y);

@@ -21,7 +21,7 @@ sealed class GameWindow : Game
     /// <summary>Maximum initial size of the window, as a fraction of the usable area of the display.</summary>
     const float MaxDisplayFraction = 0.92f;
 
-    /// <summary>Minimum factor by which to enlarge the image initially.</summary>
+    /// <summary>The new window enlarges the game's image by at least this factor, or not at all.</summary>
     const float MinUpscale = 1.25f;
 
     const int TitleBarHeight = 32;

@@ -7,7 +7,6 @@ static unsafe class MotionController
 {
     const float EarthGravity = 9.80665f;
 
-    /// <summary>Number of frames between two searches for a controller.</summary>
     const int FramesBetweenSearches = 60;
 
     static nint controller;

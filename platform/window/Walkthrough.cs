@@ -32,7 +32,7 @@ sealed class Walkthrough
     const int SwipeFrames = 20;
 
     /// <summary>
-    /// The result of a completed step. Otherwise, the result is the reason why the step isn't possible yet.
+    /// Returned when a step is completed. Any other return value is the reason why the step isn't possible yet.
     /// </summary>
     const string? Done = null;
 

@@ -174,7 +174,7 @@ static unsafe class WindowInput
     static void SetComposition(nint text, int start, int length)
     {
         string word = Marshal.PtrToStringUTF8(text) ?? "";
-        // Only on Linux does SDL count code points. Other systems count the characters of the string.
+        // On Linux, SDL counts code points. On other systems, it counts UTF-16 code units, as C# strings do.
         bool countsCodePoints = OperatingSystem.IsLinux();
         if (countsCodePoints && start >= 0)
         {
