@@ -41,7 +41,7 @@ public static class Program
         using FileStream? gameLock = Files.Lock("playing");
         if (gameLock == null)
             return ShowStartError("ヴェルミラは、もう開いています。");
-        // Do this now, so that Main can show errors. The screens that use the preferences later couldn't.
+        // Load the preferences here, so that Main can show an error. The screens that use them later can't.
         LoadPreferences();
         string password = RandomNumberGenerator.GetHexString(32);
         using GameServer server = StartServer(port, password);

@@ -39,9 +39,7 @@ public partial class OtherProfileInfo : Record
     public long loginAt;
 }
 
-/// <summary>
-/// How many times the player got stamina for sharing the game, and when the last time was, in Unix seconds.
-/// </summary>
+/// <summary>Number of stamina rewards for sharing the game, and the Unix time of the last one.</summary>
 public partial class SnsRecoverInfo : Record
 {
     public int count;

@@ -124,7 +124,7 @@ public partial class TowerChara
         {
             resident.Step = ActionStep.Started;
             resident.Settings = settingsByAction[(int)resident.Action] ?? emptySettings;
-            // In AlternatelyJump and WinkRoll, the residents take turns, so each face changes later.
+            // AlternatelyJump and WinkRoll aren't listed, because there the faces change one after another.
             bool changesFaceAtStart = resident.Action is ActionT.SlantJump or ActionT.WobblingMove or ActionT.ViolentMove
                 or ActionT.FunJump or ActionT.FunSway or ActionT.UnnervingRolling;
             if (changesFaceAtStart)
@@ -236,7 +236,7 @@ public partial class TowerChara
         int halfSwing = settings.value2;
         resident.SpinSpeed = -settings.value1;
         resident.SwingAngle = 2 * halfSwing;
-        // The resident starts upright, in the middle of a swing, so count half of its angle as already covered.
+        // The first swing starts upright, in the middle, so half of it already counts as done.
         resident.RotatedAngle = halfSwing;
         resident.CompletedMoves = 0;
         resident.SetPivotAtFeet(true);
@@ -365,7 +365,7 @@ public partial class TowerChara
     {
         Rotate(resident, Vector3.UnitZ);
         int swayCount = Math.Max(resident.Settings!.value3, 1);
-        // Each sway is a swing to both sides. After that, half a swing returns the resident to the upright position.
+        // A sway is two swings, one to each side. After the last sway, half a swing returns the resident upright.
         bool isReturningUpright = resident.CompletedMoves == 2 * swayCount;
         float angle = isReturningUpright ? resident.SwingAngle / 2 : resident.SwingAngle;
         if (resident.RotatedAngle <= angle)

@@ -37,7 +37,7 @@ public partial class TowerChara : Component
     /// <summary>Distance from the ground to the first bench, and from there to the second.</summary>
     public float BenchHeight = 84;
 
-    /// <summary>Probability that a resident is placed on each floor, in percent, starting with the top floor.</summary>
+    /// <summary>For each floor from the top down, the chance that a resident is placed there, in percent.</summary>
     public int[] FloorPutProb = [];
 
     /// <summary>Fraction of the overlap between two residents that is resolved per frame, at 60 FPS.</summary>
@@ -58,10 +58,12 @@ public partial class TowerChara : Component
     TowerMain towerMain;
     float gravity;
 
-    /// <summary>Number of drawing depths in a row. Each resident has a depth of their own.</summary>
+    /// <summary>Number of drawing depths reserved for each row: one for every resident.</summary>
     int DepthsPerRow => residents.Length;
 
-    /// <summary>X position of a resident who touches the right wall. The center of the floor is at 0.</summary>
+    /// <summary>
+    /// Maximum distance of a resident from the floor's center. <see cref="FloorWidth"/> is half the width.
+    /// </summary>
     float MaxX => FloorWidth - CharaRadius;
 
     /// <summary>Whether all residents ignore taps and drags. This also disables the screen's buttons.</summary>

@@ -84,7 +84,7 @@ public sealed class TowerResident : Component
     /// <summary>Whether the resident's group starts rolling to the left.</summary>
     public bool StartsRollingLeft;
 
-    /// <summary>Seconds between the start of a group action and this resident's first turn.</summary>
+    /// <summary>Delay before this resident joins a group action, in seconds.</summary>
     public float GroupDelay;
 
     public float SerifTimer, EmotionTimer, TapTimer;

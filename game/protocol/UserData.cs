@@ -61,7 +61,7 @@ public class UserData
         return string.Concat(fields.Select(field => field + DIV_C));
     }
 
-    /// <summary>Loads the saved values. Changes nothing if the text is corrupted.</summary>
+    /// <summary>Loads the saved values. Changes none of them if the text is empty or invalid.</summary>
     /// <exception cref="FormatException">A field is missing or isn't a number.</exception>
     public void SetDataString(string str)
     {
@@ -69,8 +69,8 @@ public class UserData
         if (fields.Length < 2) return;
         if (fields.Length < FieldCount) throw new FormatException($"Expected {FieldCount} fields, found {fields.Length}.");
 
-        // Parse all numbers first, so that nothing changes if one of them is invalid. The first one may be invalid: the
-        // shop then asks for the date of birth again.
+        // Parse all numbers before changing anything, because an invalid number throws. Only ageRegisterDone may be
+        // invalid: it becomes 0, so the shop asks for the date of birth again.
         int ageRegisterDone = ParseIntOrZero(fields[5]);
         long accountId = ParseLong(fields[6]);
         DateTime lastLoginDate = ParseDate(fields[8]);

@@ -264,7 +264,7 @@ public partial class UserPrefs
             User.FriendMax = current.friend;
         }
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
-        // At the highest rank, keep the previous maximum. It is only missing after a restart.
+        // At the highest rank, keep the previous maximum. If it was lost in a restart, use the current rank's value.
         bool isMaxMissing = User.ExperienceMax == 0;
         if (next != null) User.ExperienceMax = next.exp;
         else if (isMaxMissing && current != null) User.ExperienceMax = current.exp;

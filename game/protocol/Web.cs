@@ -65,7 +65,7 @@ public static partial class Web
     }
 
     /// <summary>
-    /// Set this to true right before resending a failed request, so that the server recognizes the retry.
+    /// Call this with true right before resending a failed request, so that the server recognizes the retry.
     /// </summary>
     public static void SetRetryMode(bool flag) => retryMode = flag;
 

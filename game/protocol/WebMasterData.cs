@@ -97,7 +97,6 @@ public class WebMasterData : Component
 
     public string GetCardName(string id) => Find(cards, id)?.name ?? "";
 
-    /// <summary>Returns the name of a card or an item.</summary>
     public string GetRewardName(int item_type, string item_id) => item_type == ItemKind.Card ? GetCardName(item_id) : GetItemName(item_id);
 
     public string GetBannerImagePath(string id) => Find(banners, id)?.image_path ?? "";

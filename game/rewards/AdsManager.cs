@@ -22,8 +22,8 @@ public class AdsManager : Component
     long videoStartTime;
 
     /// <summary>
-    /// Number of ads that the player can still watch today. A delayed reward from an earlier day counts toward today's
-    /// limit, so one ad is held back until such a reward has been credited.
+    /// Number of ads that the player can still watch today. One ad is reserved every day, because a delayed reward from
+    /// an earlier day counts toward today's limit. Once such a reward has been credited today, no ad is reserved.
     /// </summary>
     public int ViewCount
     {

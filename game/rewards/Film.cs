@@ -28,7 +28,7 @@ public sealed class Film : Component
 
     float MusicVolume => kx_SystemSound.Instance is { } sound ? sound.GetMasterVolumeBgm() * Loudness : 0;
 
-    // Called by the animation.
+    // The animation calls these two methods.
 
     public void Say(string line)
     {

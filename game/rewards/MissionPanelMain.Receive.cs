@@ -39,7 +39,7 @@ public partial class MissionPanelMain
                 continue;
             if (type != currentType)
                 yield return OpenNextTab(type);
-            // Let the player see the tab before the dialog opens.
+            // The completion dialog would open at once, so let the player see the tab first.
             bool isOnlyCompletionLeft = !CurrentMission.Panel.Exists(HasReward);
             if (isOnlyCompletionLeft)
                 yield return Wait.Seconds(StepPause);

@@ -76,8 +76,8 @@ public partial class CommonDialog : Component
         public TextInfo Body = new();
 
         /// <summary>
-        /// Object shown in the frame and destroyed when the dialog closes. A sprite is placed above the text if the
-        /// frame's height is adjusted to the text.
+        /// Object shown in the frame and destroyed when the dialog closes. If the object is a sprite and the frame's
+        /// height is adjusted to the text, the dialog places the sprite above the text.
         /// </summary>
         public SceneObject? Picture;
 

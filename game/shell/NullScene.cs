@@ -122,7 +122,7 @@ public class NullScene : Component
             return;
         string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
         Log.Line($"Can't {move}.");
-        // Return to the previous scene. Otherwise, the screen would stay black.
+        // Reopen the scene that the player has just left. Otherwise, the screen would stay black.
         sceneManager.ReloadScene();
     }
 

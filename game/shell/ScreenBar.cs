@@ -30,7 +30,6 @@ public abstract class ScreenBar : ScreenBase
     /// <summary>Whether this bar is opening another screen.</summary>
     protected bool SceneMove => leaveRoutine is { Done: false };
 
-    /// <summary>Name of the background texture.</summary>
     protected abstract string BackgroundTexture { get; }
 
     /// <summary>Direction in which the bar slides out: 1 for up, −1 for down.</summary>

@@ -38,7 +38,7 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        // The head is one of the anchored objects. Stretch the frame to keep its top edge at the same distance from it.
+        // Anchoring moves the head. Resize the frame to keep the distance between its top edge and the head.
         int oldHeadY = (int)DialogHead.Position.Y;
         int marginAboveHead = (Dialog.Height / 2) - oldHeadY;
         foreach (var anchor in AnchorObj)

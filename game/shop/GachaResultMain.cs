@@ -11,7 +11,7 @@ public class GachaResultMain : SingleTapScreen
 {
     static readonly Vector3 singleCardPosition = new(-240, 207, 0);
 
-    // Set before each draw.
+    // The gacha menu sets these before each gacha draw.
     public static int GachaMode;
     public static int GachaCnt = 11;
 

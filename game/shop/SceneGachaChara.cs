@@ -277,7 +277,7 @@ public class SceneGachaChara : ScreenBase
         var plain = costsStones ? ColorType.GOLD : ColorType.WHITE;
         var special = costsStones ? ColorType.PRISM : ColorType.RED;
         Array.Fill(RevolColorArray, plain);
-        // Any other pattern keeps the opening colors defined in the scene file.
+        // Patterns that aren't listed here keep the opening colors from the scene file.
         switch (RevolPattern)
         {
             case NoHint:

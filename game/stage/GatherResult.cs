@@ -67,7 +67,7 @@ public partial class GatherResult : ScreenBase
         pad = kx_uo.GetPad();
         onNextTapped = LeaveBonusPage;
 
-        // The head is one of the anchored objects. Stretch the frame to keep its top edge at the same distance from it.
+        // Anchoring moves the head. Resize the frame to keep the distance between its top edge and the head.
         int oldHeadY = (int)Head.Position.Y;
         int marginAboveHead = (Dialog.Height / 2) - oldHeadY;
         foreach (var anchor in AnchorObj)
@@ -152,7 +152,7 @@ public partial class GatherResult : ScreenBase
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
         if (!hasStageMultiplier)
             return CollectedPoints;
-        // The client's count doesn't include the stage's multiplier, so use the server's points instead.
+        // CollectedPoints doesn't include the stage's multiplier, so start from the server's points instead.
         return (int)(multipliedPoints / specialAttackRate);
     }
 

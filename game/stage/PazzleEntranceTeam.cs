@@ -82,7 +82,7 @@ public class PazzleEntranceTeam : Component
             EntranceMain.ChangePhaseNext();
     }
 
-    /// <summary>Selects the team shown in the editor for the stage. Returns null if the team is incomplete.</summary>
+    /// <summary>Selects the team that the editor shows. Returns null if the team is incomplete.</summary>
     CharacterTeamData? SelectShownTeam() => CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum);
 
     // Limits

@@ -14,7 +14,7 @@ public sealed class PresentBox : Component
     /// <summary>Number of items in the box. In a gather event, the points for all boxes of this type.</summary>
     public Label Count = null!;
 
-    /// <summary>Displays the number of collected boxes of this type until the box opens.</summary>
+    /// <summary>In a gather event, the number of collected boxes of this type. Shown only on the closed box.</summary>
     public Label Boxes = null!;
 
     public void Fill(RewardInfo reward)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows a prize and how the player earned it.</summary>
+/// <summary>A prize on the result screen.</summary>
 public sealed class PrizeShow : Component
 {
     public Sprite Icon = null!;

@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>Progress bar from the last reward that the player has reached in an event to the next reward.</summary>
+/// <summary>Shows how close the player is to the next reward in an event.</summary>
 public sealed class RewardWay : Component
 {
     public Label Text;

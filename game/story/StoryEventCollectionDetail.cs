@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The tree of a collection event.</summary>
+/// <summary>Panel with the ornament tree of a collection event.</summary>
 public class StoryEventCollectionDetail : StoryPanel
 {
     public OrnamentCollection Ornament;

@@ -122,7 +122,6 @@ public partial class StoryMain
         yield return IsEventOver ? ShowEventOver() : SwitchPanel(panel);
     }
 
-    /// <summary>Opens a panel without a transition.</summary>
     IEnumerator OpenPanelWithoutTransition(ModeT panel)
     {
         yield return Wait.Seconds(TapDelay.Long);

@@ -170,7 +170,7 @@ public partial class StoryMain : ScreenMain
 
     IEnumerator OpenHomeEvent()
     {
-        // After the scenario menu, the back button opens the episode list instead of the home screen.
+        // If the player came from the scenario menu, the back button opens the episode list, not the home screen.
         FromHomeEvent = !FromScenarioSelect;
         int index = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
         if (index < 0)

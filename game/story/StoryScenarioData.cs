@@ -79,7 +79,9 @@ public partial class StoryScenarioData : Component
     /// </summary>
     public List<EpisodeInfoT> EpisodeList { get; private set; } = [];
 
-    /// <summary>The first main episode with uncleared stages, or null if there is none.</summary>
+    /// <summary>
+    /// The earliest main episode with uncleared stages, or null. The list starts with the latest episode.
+    /// </summary>
     public EpisodeInfoT? NextEpisode =>
         EpisodeList.FindLast(static episode => episode is { Category: StageCategory.Main, Complete: false });
 

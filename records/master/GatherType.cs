@@ -5,6 +5,6 @@ public static class GatherType
 {
     public const int ByScore = 1;
 
-    /// <summary>The result screen shows these items as boxes.</summary>
+    /// <summary>Items appear at intervals. The result screen shows them as boxes.</summary>
     public const int ByTime = 2;
 }

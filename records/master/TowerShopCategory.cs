@@ -5,6 +5,6 @@ public static class TowerShopCategory
 {
     public const int Normal = 0;
 
-    /// <summary>Restores stamina as soon as it is bought.</summary>
+    /// <summary>Milk restores stamina as soon as the player buys it.</summary>
     public const int Milk = 1;
 }

@@ -13,10 +13,10 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
     /// </summary>
     public const string Mark = "#";
 
-    /// <summary>Speech, or narration if there is no character.</summary>
+    /// <summary>Speech, or narration if the line has no speaker.</summary>
     public const string Say = "-";
 
-    /// <summary>Written instead of a character for narration.</summary>
+    /// <summary>Marks a line as narration. Scripts use it in place of a speaker.</summary>
     const string Narrator = "-";
 
     /// <summary>Returns the cell at an index, or "" if the line doesn't have that many.</summary>

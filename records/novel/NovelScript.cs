@@ -6,7 +6,7 @@ public sealed class NovelScript
     // Size of the text window, in full-width characters and lines.
     public const int LineLength = 18, PageLines = 3;
 
-    /// <summary>Characters that can't be at the start of a line.</summary>
+    /// <summary>Characters that must not appear at the start of a line.</summary>
     const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
     /// <summary>
@@ -45,7 +45,9 @@ public sealed class NovelScript
         return mark < 0 ? (label, "") : (label[..mark], label[mark..]);
     }
 
-    /// <summary>Returns the index of the line with the mark, or -1 if there is none.</summary>
+    /// <summary>
+    /// Returns the index of the line with the mark, or -1 if there is no such line. Returns 0 if the mark is "".
+    /// </summary>
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 

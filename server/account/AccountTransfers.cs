@@ -59,8 +59,8 @@ static class AccountTransfers
         player.State.Transfer is { } transfer && IsValid(transfer, player.World) ? player.InheritCode ?? "" : "";
 
     /// <summary>
-    /// Deletes a transfer code that has been used. Called only when the new device logs in, because a device that
-    /// missed the response to the transfer sends the request again, possibly with another uuid.
+    /// Deletes a used transfer code. Called only when the new device logs in, because until then the device may have to
+    /// repeat the transfer request with the same code.
     /// </summary>
     public static void DeleteUsedCode(Player player)
     {

@@ -3,7 +3,6 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Sets up new players.</summary>
 static class NewPlayer
 {
     const int TeamCount = 5;

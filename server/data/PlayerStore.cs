@@ -12,8 +12,8 @@ namespace Velmira.Server;
 sealed class PlayerStore : IDisposable
 {
     /// <summary>
-    /// Number of responses stored per player. If a player has several clients open, a request may be repeated after
-    /// many other requests.
+    /// Number of responses stored per player. A repeated request gets its stored response, even if the player's other
+    /// clients have sent many requests in between.
     /// </summary>
     const int MaxStoredResponses = 64;
 
@@ -441,7 +441,8 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand command = reader.CreateCommand();
             command.CommandText = "select count(*) from player";
             bool hasPlayers = (long)command.ExecuteScalar()! > 0;
-            // If there were players in an earlier backup, an empty database is corrupted.
+            // A new server has no players to back up yet. If there is an earlier backup, an empty database is
+            // corrupted, and the check below fails.
             if (!hasPlayers && isFirstBackup)
                 return false;
             command.CommandText = "vacuum into $file";

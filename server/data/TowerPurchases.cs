@@ -1,10 +1,9 @@
 namespace Velmira.Server;
 
-/// <summary>
-/// Number of purchases of an item in the tower shop: in total, and in the day, week and month of the last purchase.
-/// </summary>
+/// <summary>How many of an item the player has bought in the tower shop.</summary>
 sealed class TowerPurchases
 {
+    /// <summary>Day of the last purchase. Daily, Weekly and Monthly are for this day, its week and its month.</summary>
     public int Day { get; set; }
     public int Daily { get; set; }
     public int Weekly { get; set; }

@@ -8,6 +8,8 @@ sealed class Transfer
     public long ExpireTime { get; set; }
     public int WrongPasswords { get; set; }
 
-    /// <summary>Whether a device has taken over the account. The transfer is deleted when it logs in.</summary>
+    /// <summary>
+    /// Whether another device has taken over the account. The transfer is deleted when that device logs in.
+    /// </summary>
     public bool Used { get; set; }
 }

@@ -8,7 +8,7 @@ namespace Velmira.Server;
 /// </summary>
 static class BotScores
 {
-    /// <summary>Likes in a typical play: a base amount, plus an amount for each rank of the bot.</summary>
+    /// <summary>Typical likes that a bot earns per play: a base amount, plus an amount for each rank.</summary>
     const int BaseLikes = 16_000, LikesPerRank = 1_000;
 
     const int EventPiecesPerPlay = 15;
@@ -52,7 +52,7 @@ static class BotScores
     /// <summary>Returns a pseudorandom number from 0 to 1 that is always the same for the same play.</summary>
     static double GetRandomFactor(int player, EventRun run, int play)
     {
-        // Multiply each number by a different prime, then mix the bits.
+        // Hash the numbers, so that similar plays get unrelated results.
         uint hash = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);
         for (int i = 0; i < 3; i++)
         {

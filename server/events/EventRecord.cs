@@ -25,7 +25,8 @@ sealed class EventRecord
     public bool PlacePaid { get; set; }
 
     /// <summary>
-    /// The player's points when the ranking rewards were given. Later plays don't change the final rank.
+    /// The player's points when the ranking rewards were given. The final ranking is calculated from them, so later
+    /// plays don't change it.
     /// </summary>
     public int? PaidPoints { get; set; }
 

@@ -42,7 +42,6 @@ static class Events
         GivePointRewards(player, gameEvent, previousScore, record.Score);
     }
 
-    /// <summary>Stores the likes of a play, and the rank and team that the ranking shows next to them.</summary>
     static void UpdateRankingEntry(Player player, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
         record.BestPlay = Math.Max(record.BestPlay, request.likePoint);

@@ -172,7 +172,7 @@ static class Friends
         }
     }
 
-    /// <summary>Makes a bot accept a friend request or greet back, after its reply time.</summary>
+    /// <summary>Makes a bot accept a friend request or return a greeting once its reply delay has passed.</summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
         ReplaceFutureTimes(friendship, player.World.Now);
@@ -200,6 +200,6 @@ static class Friends
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, now);
     }
 
-    /// <summary>Returns a bot's reply time in seconds. It's from 1 to 30 minutes and never changes.</summary>
+    /// <summary>Returns a bot's reply delay in seconds: 1 to 30 minutes, always the same for the same bot.</summary>
     static int GetReplyDelay(Bot bot) => MinReplyDelay * (1 + bot.GetStableRandomNumber(seed: 11, ReplyTimeCount));
 }

@@ -6,7 +6,6 @@ namespace Velmira.Server;
 /// </summary>
 sealed class Calendar(string folder, int firstDay)
 {
-    /// <summary>Length of a season in days.</summary>
     public const int DaysPerSeason = 30;
 
     MasterData? tables;

@@ -117,10 +117,10 @@ public sealed partial class TableCheck
         }
     }
 
-    /// <summary>Checks the sets of idols from which new players choose one.</summary>
+    /// <summary>Checks the starter sets, which contain three idols each. New players choose one set.</summary>
     void CheckStarterSets()
     {
-        // The game shows these cards for the sets to choose from.
+        // The game shows one of these cards for each set, so the set must start with that card.
         string[] shownCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= StarterSetCount; set++)
         {
@@ -265,7 +265,6 @@ public sealed partial class TableCheck
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
     }
 
-    /// <summary>Checks for rows that the code uses by id, and tables that can't be empty.</summary>
     void CheckRequiredRows()
     {
         foreach (string id in RequiredItems)

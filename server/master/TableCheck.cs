@@ -144,7 +144,7 @@ public sealed partial class TableCheck
     void CheckCountIfItem(object row, string column)
     {
         Match item = ItemIdColumn().Match(column);
-        // The stage's picture has no count.
+        // clear_gift_count isn't used, because clear_gift_id refers to a gallery picture.
         bool isStagePicture = column == "clear_gift_id";
         if (!item.Success || isStagePicture)
             return;
@@ -163,7 +163,7 @@ public sealed partial class TableCheck
 
     void CheckOpensBefore(object row, long closingTime)
     {
-        // With both kinds of dates, the order depends on the day on which the server was first started.
+        // The order of a fixed and a relative date depends on when the server was first started.
         if (tables.HasFixedAndRelativeDates(GetId(row) ?? ""))
             return;
         if (row.GetType().GetField("open_at")?.GetValue(row) is string { Length: > 0 } open)
@@ -223,7 +223,7 @@ public sealed partial class TableCheck
     }
 
     /// <summary>
-    /// Returns the tables that may contain the id in a price or reward column. Empty if this column can't contain an
+    /// Returns the tables that the id in a price or reward column can refer to. Empty if this column can't contain an
     /// item of this type.
     /// </summary>
     /// <param name="typeColumn">

@@ -69,8 +69,9 @@ static class Stages
     }
 
     /// <summary>
-    /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game requests the same after
-    /// showing the rewards, but players who close it earlier would otherwise have to repeat the stage.
+    /// Advances the tutorial after a tutorial stage, even if the player failed it. The game also requests the next step
+    /// after showing the rewards. But without this method, a player who closes the game earlier would have to repeat
+    /// the stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

@@ -7,7 +7,7 @@ namespace Velmira.Server;
 /// </summary>
 public sealed class NullNetworkLogger : INetLogger
 {
-    /// <summary>Call this before opening a port.</summary>
+    /// <summary>Call this before opening a port, because the library can log packets from then on.</summary>
     public static void Install() => NetDebug.Logger ??= new NullNetworkLogger();
 
     public void WriteNet(NetLogLevel level, string str, params object[] args)

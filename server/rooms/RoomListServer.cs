@@ -93,7 +93,7 @@ public sealed class RoomListServer : IDisposable
     {
         lock (rooms)
         {
-            // The guid may also belong to a lost connection that hasn't timed out yet. The game retries until then.
+            // After a reconnect, the old connection may still use the guid until it times out. The game keeps retrying.
             bool isGuidInUse = rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid);
             if (room.Guid != provenGuid || isGuidInUse)
             {

@@ -3,7 +3,7 @@ namespace Velmira.Server;
 /// <summary>Requests to the room list. Each message starts with one of these bytes.</summary>
 public enum RoomRequest : byte
 {
-    /// <summary>Opens a room until the connection ends. Followed by the room and a proof of its guid.</summary>
+    /// <summary>Adds or updates a room. The message also contains the room and a proof of its guid.</summary>
     Open,
 
     Close,

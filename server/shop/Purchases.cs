@@ -36,7 +36,7 @@ static class Purchases
     }
 
     /// <summary>
-    /// Returns how many times the player has bought each bonus. The game ignores bonuses that aren't in this list.
+    /// Returns how many times the player has received each bonus. The game ignores bonuses that aren't in this list.
     /// </summary>
     public static List<PurchaseBonusInfo> GetBonuses(Player player) =>
         [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
@@ -49,10 +49,7 @@ static class Purchases
             .Where(row => row.IsInUse && JapanTime.IsInPeriod(player.World.Now, row.open_at, row.close_at))
             .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
-    /// <summary>
-    /// Counts the purchase of a bonus. Returns the number of free stones it gives, or 0 if the player can't get it any
-    /// more.
-    /// </summary>
+    /// <summary>Redeems a bonus. Returns the number of free stones, or 0 if the player can't get the bonus.</summary>
     static int RedeemBonus(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseBonus? bonus = player.Master.List.masterPurchaseBonus.Find(row =>
@@ -91,8 +88,8 @@ static class Purchases
     }
 
     /// <summary>
-    /// Returns how many times the player has bought each offer. Limited-time offers are available again each season, so
-    /// their counts start over.
+    /// Returns the dictionary that contains the purchase count of an offer. Offers with a closing date are available
+    /// again each season, so their purchases are counted per season.
     /// </summary>
     static Dictionary<string, int> GetPurchaseCounts(Player player, string closeAt) =>
         closeAt == "" ? player.State.Purchases : player.State.Season.Purchases;

@@ -19,8 +19,7 @@ static class Shop
     }
 
     /// <summary>
-    /// Adds the player's maximum stamina to the current value. Only refilling it to the maximum might not be enough for
-    /// a stage.
+    /// Adds the player's maximum stamina to the current value. Just refilling it might not be enough for a stage.
     /// </summary>
     public static ResponseShopRecoverStamina RecoverStamina(Player player, RequestShopRecoverStamina request)
     {

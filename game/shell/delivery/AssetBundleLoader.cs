@@ -132,8 +132,8 @@ public class AssetBundleLoader : Component
     public TextAsset GetVersion() => Load<TextAsset>(VersionFile, VersionFile);
 
     /// <summary>
-    /// Saves the version of the content. Returns true if the content is new or wasn't downloaded completely, so its
-    /// checksums must be verified.
+    /// Saves the version of the content. Returns whether the checksums must be verified, because the content is new or
+    /// wasn't downloaded completely.
     /// </summary>
     public bool CheckVersion()
     {

@@ -24,7 +24,7 @@ public static class CommonResourceLoad
 
     static Bundle? bgmAssetBundle;
 
-    /// <summary>Reads the list of folders to search first from a downloaded bundle.</summary>
+    /// <summary>Loads <see cref="AddFolders"/> from a downloaded bundle.</summary>
     public static void Init()
     {
         AddFolders = [];
@@ -180,7 +180,9 @@ public static class CommonResourceLoad
         return bgmAssetBundle == null ? null : bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
 
-    /// <summary>Unloads the song's bundle. The song itself stays loaded unless it is included.</summary>
+    /// <summary>
+    /// Unloads the song's bundle. The song itself stays loaded unless <paramref name="includeSong"/> is true.
+    /// </summary>
     public static void UnloadBgmRhythm(bool includeSong)
     {
         bgmAssetBundle?.Unload(includeAssets: includeSong);

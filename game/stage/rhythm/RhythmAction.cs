@@ -205,7 +205,7 @@ public class RhythmAction : Component
         {
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
-            // The idols' animations are only loaded for this scene.
+            // Don't pass the scene here: the idols' animations are only loaded for LoadedScene.
             charaAnim.StartRhythmPart(LoadedScene);
         }
         else

@@ -117,7 +117,7 @@ public class RhythmMessage : Component
         ShowBriefly(FinishBonuses[idx]);
         if (idx == PerfectTier)
             ShowBriefly(FinishPerfectInfo);
-        // The fraction of texts to show for each grade.
+        // Fractions of the big, medium and small texts to show with this bonus.
         var (bigRatio, middleRatio, smallRatio) = idx switch
         {
             PerfectTier => (1f, 1f, 1f),

@@ -50,7 +50,7 @@ public partial class RhythmPart
         kx_u.PRINT($"{name} cnt={Buttons[(int)scene].Count}");
     }
 
-    /// <summary>Skips the sound that plays when a note appears. No song uses it.</summary>
+    /// <summary>Skips the column with the sound for a note's appearance, because no song uses it.</summary>
     static void SkipAppearanceSound(CsvReader reader) => reader.NextItem();
 
     /// <summary>Reads the times of the notes. Removes notes without a time, because they could never be hit.</summary>

@@ -42,7 +42,7 @@ public partial class RhythmPart
         /// </summary>
         public int Position;
 
-        /// <summary>When the note appears and starts to move, in ticks of 1/16 beat before the hit.</summary>
+        /// <summary>When the note appears and when it starts to move, in ticks of 1/16 beat before the hit.</summary>
         public int DspTiming, MoveTiming;
 
         /// <summary>0 if the note is only decoration and can't be hit.</summary>
@@ -63,7 +63,8 @@ public partial class RhythmPart
         /// <summary>Seconds since <see cref="MoveTime"/>.</summary>
         public float MovingTimer;
 
-        // Which of these steps have happened, and whether the note has been hit.
+        // Whether the note has appeared, started to move, had its sound prepared, reached the marker, disappeared and
+        // been hit.
         public bool Exec, Moved, SePrePlayed, Stilled, Deleted, Judged;
 
         /// <summary>Channel of the prepared hit sound, or -1.</summary>
