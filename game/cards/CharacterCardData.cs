@@ -116,7 +116,7 @@ public class CharacterCardData
 
     public bool IsEntryTeam(int team) => (DeckFlag & (1 << team)) != 0;
 
-    /// <summary>Marks the card as a member of the given team, or removes the mark, which must exist.</summary>
+    /// <summary>Adds or removes the mark for members of a team. Only remove a mark that is set.</summary>
     public void SetDeckFlag(int team, bool remove)
     {
         int flag = 1 << team;

@@ -348,7 +348,7 @@ public partial class CharacterData : Component
     protected override void OnStart()
     {
         var sound = kx_uo.GetSound();
-        // Developers can open any scene without a login. Otherwise, the screens before a stage load the voices.
+        // If a developer opened a scene without a login, the screens that usually load the voices were skipped.
         if (!IsLogined && sound != null)
             LoadVoices(sound);
     }

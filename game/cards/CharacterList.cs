@@ -9,10 +9,10 @@ namespace Velmira;
 /// </summary>
 public partial class CharacterList : Component
 {
-    /// <summary>Minimum number of rows that makes the list scrollable.</summary>
+    /// <summary>The list can be scrolled if it has at least this many rows.</summary>
     public int MoveListCountY = 6;
 
-    /// <summary>Minimum number of piece bonus toggles that makes them scrollable.</summary>
+    /// <summary>The piece bonus toggles can be scrolled if there are at least this many.</summary>
     public int MoveFriendCountX = 6;
 
     /// <summary>Number of slots in the card box.</summary>

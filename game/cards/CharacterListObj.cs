@@ -27,7 +27,7 @@ public class CharacterListObj : Component
     string m_card_id = "";
     bool m_force_select;
 
-    /// <summary>In the team editor, whether this card is a team member that can move to the edited slot.</summary>
+    /// <summary>Whether this card is already in the team and can move to the slot being edited.</summary>
     bool m_team_select_permit;
 
     bool m_tex_loaded;
@@ -64,9 +64,11 @@ public class CharacterListObj : Component
         return ObjSelect != null && ObjSelect.Active;
     }
 
-    /// <summary>Disables or enables the cell.</summary>
+    /// <summary>Disables the cell if <paramref name="select"/> is true. Otherwise, enables it.</summary>
     /// <param name="mask_only">Whether to darken the cell without showing the mark.</param>
-    /// <param name="team_sub">Whether to show only the mark for cards that are in any team.</param>
+    /// <param name="team_sub">
+    /// Whether to show <see cref="ObjTeamMemberSub"/> instead of <see cref="ObjTeamMember"/>.
+    /// </param>
     public void SetForceSelect(bool select, bool mask_only, bool team_sub)
     {
         m_force_select = select;

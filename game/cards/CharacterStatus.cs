@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The full-screen view of a card. Taps switch between the stats, the profile and the image without any text. Locking
-/// or unlocking the card takes effect immediately and is sent to the server later.
+/// The full-screen view of a card. Taps cycle through the stats, the profile and the image alone. Locking or unlocking
+/// the card takes effect immediately and is sent to the server later.
 /// </summary>
 public class CharacterStatus : Component
 {

@@ -73,7 +73,8 @@ public class CharacterTeamData
     }
 
     /// <param name="sw_num">
-    /// Current slot of the card if it is already in the team, so that the two members swap places. Otherwise negative.
+    /// Current slot of the card if it is already in the team. The member in slot <paramref name="num"/> then moves
+    /// there. Negative if the card isn't in the team.
     /// </param>
     public bool ChangeTeamChara(CharacterCardData chara, int num, int sw_num)
     {

@@ -104,7 +104,9 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
 
     // Current team
 
-    /// <summary>Refreshes the screen after a change. Before a stage, this includes the special attacks.</summary>
+    /// <summary>
+    /// Refreshes the screen after the team has changed. Before a stage, also recalculates the special attacks.
+    /// </summary>
     public void UpdateTeam()
     {
         if (PazzleData.SetupMaster)

@@ -149,7 +149,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         float cornerY = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos;
         corner.Position = corner.Position with { Y = cornerY };
-        // Keep the camera centered on the visible area, whose center moves by half the distance.
+        // Keep the camera centered. The list's top stays in place, so its center moves half as far as its bottom.
         int centerMove = BottonPosAdd / 2;
         m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? centerMove : -centerMove, 0);
         // The list is now partly covered, so allow scrolling even if all cards were visible before.
@@ -235,8 +235,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     }
 
     /// <summary>
-    /// Returns whether the selected friend tickets can be used. Only one is allowed per lesson. It must raise a piece
-    /// bonus that the card already has, except the bonus for the card's own character.
+    /// Returns whether the selected friend tickets can be used. Only one ticket is allowed per lesson. The card must
+    /// already have a piece bonus for the ticket's character. Tickets for the card's own character aren't allowed.
     /// </summary>
     bool IsPushListBondslipOk()
     {

@@ -52,7 +52,7 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// <summary>Remaining delay before the new stats are shown, in seconds. 0 while the gauge is moving.</summary>
     float m_wait_sec;
 
-    /// <summary>Whether the gauge is still visible. The new stats replace it.</summary>
+    /// <summary>Whether the gauge is still visible. The new stats appear afterwards.</summary>
     bool m_gauge_wait;
 
     /// <summary>Whether the new stats are shown and the next tap closes the result screen.</summary>

@@ -150,7 +150,7 @@ public abstract class PanelAlbum : PanelScreen
 
     /// <summary>
     /// Returns the panels that the player has won, or null if there are none. Also returns null for discontinued music
-    /// records, which the player can still reach from another level of the same song.
+    /// records, so their artwork stays covered. The player can still open them from another level of the same song.
     /// </summary>
     IPanels? FindPanels(IPanelArt artwork)
     {

@@ -133,7 +133,8 @@ public class SoundCollectionMain : PanelAlbum
     }
 
     /// <summary>
-    /// Plays the song of a record with the maximum level and shows the progress bar. Doesn't start a rhythm game.
+    /// Called when the player taps the rhythm game button. Doesn't start a rhythm game, but plays the song and shows
+    /// the progress bar.
     /// </summary>
     public void PlayRhythmGame()
     {

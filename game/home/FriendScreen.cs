@@ -28,7 +28,7 @@ public abstract class FriendScreen : ScreenMain
 
     public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : MaxOfflineFriends;
 
-    /// <summary>Whether the last request was rejected because the relation between the players has changed.</summary>
+    /// <summary>Whether the last request was rejected because the players' friendship status has changed.</summary>
     protected bool WebAPIErr { get; private set; }
 
     /// <summary>Number of friends in the most recent response.</summary>
@@ -109,8 +109,8 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>
-    /// Like <see cref="HandleResponse"/>, but doesn't retry requests that the server rejected because the relation
-    /// between the players has changed. Sets <see cref="WebAPIErr"/> instead.
+    /// Like <see cref="HandleResponse"/>, but doesn't retry a request that was rejected because the players' friendship
+    /// status has changed. Sets <see cref="WebAPIErr"/> instead.
     /// </summary>
     protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {

@@ -20,7 +20,7 @@ public partial class HomeCharaDeck
 
     /// <summary>
     /// Preference key for the greetings shown today. The value contains the date, the leader's ID and a flag for each
-    /// greeting. The index of each flag matches <see cref="SerifTypeT"/>, because the first greeting is 2.
+    /// greeting. The flags start at index 2, so the index of each flag is the greeting's <see cref="SerifTypeT"/>.
     /// </summary>
     const string HOME_DAILY_SERIF = "HomeDailySerif";
     const char Separator = '@';
@@ -200,7 +200,7 @@ public partial class HomeCharaDeck
     };
 
     /// <summary>
-    /// Loads which greetings have been shown today. Returns false if the saved text is corrupted or from another day or
+    /// Loads the list of greetings shown today. Returns false if the saved text is corrupted or from another day or
     /// leader.
     /// </summary>
     bool TryReadExtraSerif()

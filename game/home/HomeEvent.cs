@@ -135,7 +135,7 @@ public partial class HomeEvent : Component
             tab.SetParent(BannerRoot);
             Tabs.Add(tab.Get<Sprite>());
         }
-        // Each further indicator extends the row in both directions, twice as far to the right.
+        // Each additional indicator extends the row by half of BetweenTabs to the left and by BetweenTabs to the right.
         float spacing = 1.5f * BetweenTabs;
         float shiftPerTab = 0.5f * BetweenTabs;
         float firstX = TabBase.Position.X - ((Tabs.Count - 1) * shiftPerTab);

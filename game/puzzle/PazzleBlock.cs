@@ -104,7 +104,7 @@ public partial class PazzleBlock : Component
     }
 
     /// <param name="param1">The character number, the type of the present or the index of the note.</param>
-    /// <param name="param2">For notes, the length of the chain that created it.</param>
+    /// <param name="param2">For a note, the length of the chain that created it.</param>
     public void SetupBlockType(BlockType type, int param1, int param2 = 0)
     {
         switch (type)
@@ -180,7 +180,7 @@ public partial class PazzleBlock : Component
         SpriteItem.Enabled = item_enable;
     }
 
-    /// <summary>Hides all sprites except the item. Used for presents that fall off the board.</summary>
+    /// <summary>Hides all sprites except the item. Used for presents that are being collected.</summary>
     public void ShowItemOnly()
     {
         foreach (var sprite in new[] { SpriteChara, SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg })
@@ -258,8 +258,10 @@ public partial class PazzleBlock : Component
         return changed;
     }
 
-    /// <summary>Schedules a new type for the next refill.</summary>
-    /// <param name="md_present">Whether the piece becomes a stage drama's present, which refills don't replace.</param>
+    /// <summary>Changes the piece's type at the next refill.</summary>
+    /// <param name="md_present">
+    /// Whether the new type is a present from a stage drama. Refills keep this present until it has been collected.
+    /// </param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
         nextType = (type, param);
@@ -317,7 +319,7 @@ public partial class PazzleBlock : Component
             PlayAnimLanding();
     }
 
-    /// <summary>Moves a present that is falling off the board. Returns whether it landed in this frame.</summary>
+    /// <summary>Moves a present down to the bottom row. Returns whether it landed there in this frame.</summary>
     public bool UpdateGravityItemFall()
     {
         if (!Gravity.FallExec)

@@ -11,7 +11,7 @@ public class PazzleBlockGravity : Component
     /// <summary>Increase in fall speed per second. The fall speed itself is the distance per 1/60 second.</summary>
     public float AccelSpeed = 50;
 
-    /// <summary>Distance that a piece overshoots its cell before it bounces, as a multiple of its fall speed.</summary>
+    /// <summary>How far a piece overshoots its cell before it bounces, as a multiple of its fall speed.</summary>
     public float BoundRate = 0.6f;
 
     /// <summary>Duration of the bounce, in seconds.</summary>
@@ -46,7 +46,6 @@ public class PazzleBlockGravity : Component
         return true;
     }
 
-    /// <summary>Stops the piece at its current position.</summary>
     public void Stop() => FallExec = false;
 
     /// <summary>Called once per frame while the piece is falling.</summary>

@@ -27,7 +27,9 @@ public partial class PazzleBlockRoot
     /// <summary>Number of pieces erased in the current area.</summary>
     int piecesErasedInArea;
 
-    /// <summary>Index of a skill's note that is ranked by the pieces erased in the area, or null.</summary>
+    /// <summary>
+    /// Index of the current skill's note, or null. The more pieces the skill erases, the higher the note's rank.
+    /// </summary>
     int? skillNoteIndex;
 
     /// <summary>
@@ -58,7 +60,9 @@ public partial class PazzleBlockRoot
             frontPanel.PlayScoreAdd(head: "", score);
     }
 
-    /// <summary>Erases the waiting area unless a cut-in is playing. Returns whether an area was waiting.</summary>
+    /// <summary>
+    /// Erases the area that a skill has selected, but not during a cut-in. Returns false if no area is selected.
+    /// </summary>
     bool UpdateAutoErase()
     {
         if (!IsAutoErasePlay())
@@ -86,7 +90,7 @@ public partial class PazzleBlockRoot
         isRefillRequested = true;
     }
 
-    /// <summary>Erases the waiting area and adds the score for it.</summary>
+    /// <summary>Erases the area that a skill has selected and adds the score for it.</summary>
     void ErasePartOfBoard()
     {
         int score = m_auto_erase switch
@@ -218,7 +222,9 @@ public partial class PazzleBlockRoot
     // Changing pieces
 
     /// <summary>Turns random idols into notes.</summary>
-    /// <param name="is_add_skill">Whether the last note's rank depends on an area that the skill erases.</param>
+    /// <param name="is_add_skill">
+    /// Whether the skill also erases an area. The last note's rank then depends on the number of erased pieces.
+    /// </param>
     public void ChangeBlockBomb(int count, bool is_add_skill)
     {
         for (int i = 0; i < count && notes.Count < BombBlockMax; i++)

@@ -1,9 +1,9 @@
 namespace Velmira;
 
 /// <summary>
-/// Musical notes, which are created by long chains. Tapping one bursts all of them. With the maximum number of notes,
-/// this also starts a fever, during which a single tap erases a whole group of pieces. This file also contains the
-/// stage-drama piece.
+/// Musical notes, which are created by long chains. Tapping one bursts all of them. If the board contains the maximum
+/// number of notes, a fever follows. During a fever, a single tap erases a whole group of pieces. This file also
+/// contains the stage-drama piece.
 /// </summary>
 public partial class PazzleBlockRoot
 {

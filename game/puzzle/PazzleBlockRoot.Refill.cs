@@ -142,7 +142,7 @@ public partial class PazzleBlockRoot
             if (block.IsActive)
                 continue;
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
-            // Presents and notes that are still waiting above the board keep their type.
+            // Replace idols with random ones. Presents and notes stay, because they haven't dropped onto the board yet.
             if (block.IsIdol)
                 block.SetLotReserve(reserve: true);
         }
@@ -189,7 +189,7 @@ public partial class PazzleBlockRoot
         return hasDropped;
     }
 
-    /// <summary>Removes a present from the board. A separate piece shows the present falling off.</summary>
+    /// <summary>Removes a present from the board. A separate piece shows it falling to the bottom row.</summary>
     void DropPresent(PazzleBlock block)
     {
         ShowFallingPresent(block);
@@ -232,7 +232,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Moves a present that is falling off the board. Collects it when it lands.</summary>
+    /// <summary>Moves a present down to the bottom row and collects it when it lands there.</summary>
     void UpdateFallingPresent(PazzleBlock present)
     {
         // Presents that were already in the bottom row don't fall, so collect them immediately.
@@ -312,7 +312,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Finds a character's largest group of connected pieces that contains a chain. Returns false if there is none.
+    /// Finds a character's largest group of connected pieces. Only groups that contain a chain of
+    /// <paramref name="minLength"/> pieces count. Returns false if there is none.
     /// </summary>
     bool TryFindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
     {

@@ -56,7 +56,7 @@ public partial class PazzleBlockRoot : Component
     readonly List<PazzleBlockLotData> hintCandidates = [];
     readonly PazzleBlockComparer heightComparer = new();
 
-    /// <summary>Extra pieces that show presents falling off the board.</summary>
+    /// <summary>Extra pieces that show presents falling to the bottom row, where they are collected.</summary>
     PazzleBlock[] fallingPresents = [];
     kx_UiSpriteAnim[] eraseEffects = [];
     int cellSize, firstCellX, firstCellY;
@@ -173,7 +173,7 @@ public partial class PazzleBlockRoot : Component
         touchLockTimeLeft = FallTouchInvalidSec;
         rowsToDrop = BlockLineY;
         timeUntilNextRow = 0;
-        // This field is static, so it's still set if the player left the previous stage during a fever.
+        // This field is static, so it keeps its value if the player leaves a stage during a fever.
         PazzleBlockGravity.AccelRate = 1;
     }
 
@@ -184,7 +184,7 @@ public partial class PazzleBlockRoot : Component
         int newCellSize = boardLength / Math.Max(columns, rows);
         ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)newCellSize / cellSize, newCellSize);
         float leftEdge = BlockStartPosAddX - RootObject.ManualWidth * 0.5f;
-        // Center boards that are taller than wide.
+        // Center boards that are taller than they are wide.
         int centeringOffset = rows > columns ? newCellSize / 2 * (rows - columns) : 0;
         float firstColumnX = leftEdge + newCellSize / 2 + centeringOffset;
         BlockOutScreenPos.X = firstColumnX;

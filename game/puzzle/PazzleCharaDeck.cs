@@ -134,7 +134,6 @@ public class PazzleCharaDeck : Component
             ResetCharge(slot, type);
     }
 
-    /// <summary>Returns an ID for a new use of an idol's skill.</summary>
     int CreateUseId(int slot)
     {
         lastUseIds[slot]++;

@@ -104,7 +104,7 @@ public class PazzleItem : Component
         }
         else
         {
-            // The trail, if there is one, carries no item.
+            // No trail will deliver this present, so apply it immediately.
             GetItemWithEvent(block);
         }
     }

@@ -69,7 +69,8 @@ public partial class PazzleManager
         public int PutItemIdx;
 
         /// <summary>
-        /// Whether items appear at regular intervals, not at certain scores. Only timed events have failure items.
+        /// Whether items appear at regular intervals rather than at certain scores. Only timed events have failure
+        /// items.
         /// </summary>
         public bool IsTimed => EventType == GatherType.ByTime;
     }

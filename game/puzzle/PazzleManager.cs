@@ -200,7 +200,7 @@ public partial class PazzleManager : Component
         board.BlockEraseBomb = DefaultBlockEraseOnpu;
         board.SetFeverStartSec(DefaultFeverTime);
 
-        // Ornament events take place at Christmas.
+        // Collection events take place at Christmas.
         MaskNormal.SetActive(!IsCollection);
         MaskXmas.SetActive(IsCollection);
     }

@@ -25,12 +25,12 @@ public class PazzleMissionData
     /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float TensionComboSec;
 
-    /// <summary>Combo count from which chains add tension.</summary>
+    /// <summary>Minimum combo count at which chains add tension.</summary>
     public int TensionComboAdd;
 
     /// <summary>
-    /// Combo count at which chains start to add double tension. Ignored if it is less than <see
-    /// cref="TensionComboAdd"/>.
+    /// Minimum combo count at which chains add double tension. Ignored if it is less than
+    /// <see cref="TensionComboAdd"/>.
     /// </summary>
     public int TensionComboBoost;
 

@@ -31,7 +31,7 @@ public class PazzleMusicAnim : Component
     TweenScale[] scaleTweens;
     TweenAngles[] angleTweens;
 
-    /// <summary>Duration of a row in the table, in seconds.</summary>
+    /// <summary>Time between two rows of the dance table, in seconds.</summary>
     float rowDuration;
 
     float playTime;

@@ -56,7 +56,7 @@ public class PazzlePause : Component
     }
 
     /// <summary>
-    /// Asks whether to give up the stage. Does nothing while the window is closing, because the stage would then
+    /// Asks whether to give up the stage. Does nothing while the pause window is closing. Otherwise, the stage would
     /// continue behind the dialog.
     /// </summary>
     public void PushRetire()

@@ -12,7 +12,7 @@ public class PazzleSetup : Component
     public TextInput InputScoreOver, InputScoreFail;
     public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
 
-    /// <summary>Not used by this panel.</summary>
+    /// <summary>The panel doesn't contain these fields, so they are always null.</summary>
     public TextInput InputBeat, InputBeatMax, InputBeatSec;
 
     int pageIndex;

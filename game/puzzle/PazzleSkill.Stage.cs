@@ -117,7 +117,7 @@ public partial class PazzleSkill
         {
             // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
-            // If the second effect creates notes, the main effect must not choose the same pieces.
+            // Apply the second effect first. If it creates notes, the main effect can't change the same pieces again.
             UseSkillAdd(data, func);
         }
         UseSkill(data.Type, data.Param, func, is_add_skill: false);
@@ -235,7 +235,7 @@ public partial class PazzleSkill
     {
         bool useAllSkills = array.Length == 0;
         PazzleSkillData?[] candidates = useAllSkills ? [.. allSkills] : Array.ConvertAll(array, GetData);
-        // Return the first suitable skill, starting at a random position.
+        // Start at a random position and return the first suitable skill.
         int start = kx_u.Rand(0, candidates.Length - 1);
         for (int i = 0; i < candidates.Length; i++)
         {

@@ -36,7 +36,9 @@ public class PazzleTelop : Component
     readonly List<PazzleTelopBox> rewards = [];
     readonly List<MasterEventCollectionItemLottery> ornaments = [];
 
-    /// <summary>Present offered during an event. Reused for each one, because the board copies its values.</summary>
+    /// <summary>
+    /// The present offered during an event. The board copies its values, so all presents share this object.
+    /// </summary>
     readonly PazzleTelopBox eventPresent = new();
 
     kx_SystemSound sound;

@@ -75,8 +75,8 @@ public class PazzleTensionGauge : Component
 
     public void Setup(int[] score_list, int score_def, int bonus_in) => SetupGauge(score_list, score_def, bonus_in);
 
-    /// <summary>Sets the tension and the value needed for the rhythm game.</summary>
-    /// <param name="score_list">If empty, only the tension is set. The numbers in it have no effect.</param>
+    /// <summary>Sets the current tension and the minimum tension for the rhythm game.</summary>
+    /// <param name="score_list">If empty, only the current tension is set. The numbers in it have no effect.</param>
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
         m_value = score_def;

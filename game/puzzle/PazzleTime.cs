@@ -24,7 +24,7 @@ public class PazzleTime : Component
 
     Action? finishCallback, stopEndCallback;
 
-    /// <summary>Number of banners shown so far. They offer presents from supporters or event items.</summary>
+    /// <summary>Number of banners shown so far. Each offers a supporter's present or an event item.</summary>
     int shownBannerCount;
 
     /// <summary>Value of the countdown at which the next supporter appears, in seconds.</summary>
@@ -92,7 +92,9 @@ public class PazzleTime : Component
 
     public void StartMeasure() => isRunning = true;
 
-    /// <summary>Returns whether the stage is being played without an interruption, such as a pause or cut-in.</summary>
+    /// <summary>
+    /// Returns true while the stage is running, and false during interruptions such as a pause or a cut-in.
+    /// </summary>
     /// <param name="fever_check">Whether a fever counts as an interruption.</param>
     /// <param name="bomb_check">Whether bursting notes count as an interruption.</param>
     public bool IsBusy(bool fever_check, bool bomb_check)

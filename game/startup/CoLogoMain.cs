@@ -119,7 +119,7 @@ public partial class CoLogoMain : CacheClearMain
     {
         if (GetLastPlayer?.Invoke() is not { } player)
             return;
-        // Either the save was lost, or the game was closed before it could save a new account.
+        // Restore the last account if the save was lost or the game was closed before it could save a new account.
         if (!hasSave || player.Uuid == User.UUId)
             SwitchAccount(player);
     }

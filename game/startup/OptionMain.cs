@@ -10,7 +10,9 @@ public class OptionMain : ScreenMain
 
     public VolumeSlider Bgm = null!, Se = null!, Voice = null!;
 
-    /// <summary>The last object under the current touch, used to limit a drag to the slider where it started.</summary>
+    /// <summary>
+    /// The mark that the current touch last moved to. Until the touch ends, marks on other sliders are ignored.
+    /// </summary>
     SceneObject? LastTouch;
 
     static UserData User => UserPrefs.Instance.User;

@@ -23,7 +23,7 @@ public class UserInfoMain : ScreenMain
     public Label SNSTitle;
     public Label SNSMessage;
 
-    // Labels with the time until the player can get stamina for sharing again, with and without a caption.
+    // Labels with the time until sharing gives stamina again: one with a caption, one without.
     public Label RemainingTime;
 
     public Label RemainingTime_S;
@@ -71,7 +71,9 @@ public class UserInfoMain : ScreenMain
         UpdateRecoverFlag();
     }
 
-    /// <summary>Updates whether the player can get a reward for sharing, and shows the remaining time.</summary>
+    /// <summary>
+    /// Checks whether the player can get another reward for sharing. If not, shows the remaining time.
+    /// </summary>
     void UpdateRecoverFlag()
     {
         if (RecoverySeconds < 0)
@@ -210,7 +212,7 @@ public class UserInfoMain : ScreenMain
     /// </summary>
     void SnsRecover(int kind)
     {
-        // The waiting time in seconds also serves as the maximum number of rewards.
+        // There is no setting for the maximum number of rewards, so the waiting time in seconds is also used for this.
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;

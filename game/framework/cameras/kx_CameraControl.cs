@@ -18,7 +18,6 @@ public partial class kx_CameraControl : Component
     /// <summary>Camera position relative to the target, indexed by mode. Null for free movement.</summary>
     static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
-    /// <summary>The keys that select a mode.</summary>
     static readonly (int Key, int Mode)[] ModeKeys =
     [
         (PAD_NUM_1, MODE_NORMAL), (PAD_NUM_2, MODE_RIGHT), (PAD_NUM_3, MODE_LEFT), (PAD_NUM_4, MODE_BACK),
@@ -180,7 +179,7 @@ public partial class kx_CameraControl : Component
         Self.WorldAngles = EulerAngles.FromDirection(m_target.WorldPosition - Self.WorldPosition);
     }
 
-    /// <summary>Restarts the movement toward the target in every frame, because the target may be moving.</summary>
+    /// <summary>Called every frame. Restarts the movement because the target may have moved.</summary>
     void Follow()
     {
         if (m_move == null || m_target == null)

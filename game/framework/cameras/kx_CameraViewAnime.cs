@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Moves the viewport of the camera on the same object across the screen.</summary>
+/// <summary>Slides the viewport of this object's camera across the screen.</summary>
 public class kx_CameraViewAnime : Component
 {
-    /// <summary>Target position of the viewport's lower left corner, in fractions of the screen.</summary>
+    /// <summary>Target position of the viewport's lower left corner, as fractions of the screen size.</summary>
     public Vector2 AimViewPos;
 
     /// <summary>Speed in fractions of the screen per 1/60 second. 0 disables the movement.</summary>

@@ -34,7 +34,7 @@ public abstract class kx_SystemInput : Component
     /// <summary>Whether only touches inside <see cref="Area"/> count.</summary>
     public bool AreaCheck;
 
-    /// <summary>The touch area, in fractions of the screen.</summary>
+    /// <summary>The touch area, as fractions of the screen size.</summary>
     public Rect Area = new(0, 0, 1, 1);
 
     public Rotation DirRotation;
@@ -77,7 +77,7 @@ public abstract class kx_SystemInput : Component
             DebugText.Text = "";
     }
 
-    /// <param name="rect">The touch area, in fractions of the screen.</param>
+    /// <param name="rect">The touch area, as fractions of the screen size.</param>
     public void SetArea(Rect rect) => pixelArea = new Rect(
         kx_u.Clamp(rect.X, 0, 1) * Screen.Width,
         kx_u.Clamp(rect.Y, 0, 1) * Screen.Height,

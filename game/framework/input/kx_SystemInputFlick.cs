@@ -8,9 +8,7 @@ public class kx_SystemInputFlick : kx_SystemInput
     /// <summary>Minimum length of a flick, in pixels at the reference resolution.</summary>
     public float REACTION_VAL = 100;
 
-    /// <summary>
-    /// The finger must move by at least <see cref="REACTION_VAL"/> within this many frames before it is lifted.
-    /// </summary>
+    /// <summary>Number of frames before the release that count toward the flick. Earlier movement is ignored.</summary>
     public int REACTION_FRAME = 8;
 
     readonly Queue<Vector2> m_list_pos = [];

@@ -19,7 +19,7 @@ public class kx_SystemInputMove : kx_SystemInput
     /// <summary>Distance of a throw, in pixels at the reference resolution.</summary>
     public float THROW_VALUE = 200;
 
-    /// <summary>Duration of a throw in frames of 1/60 second.</summary>
+    /// <summary>Duration of a throw, in frames of 1/60 second.</summary>
     public int THROW_FRAME = 30;
 
     /// <summary>Whether to clamp the object's position to <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>

@@ -13,7 +13,7 @@ public class kx_SystemInputSlide : kx_SystemInput
 
     int m_slide_count;
 
-    /// <summary>Touch position at the start of the current step. Zero if there is no step.</summary>
+    /// <summary>Touch position where the current slide step began. Zero if no step has begun.</summary>
     Vector2 m_pos_slide;
 
     protected override void OnFrame()

@@ -58,7 +58,7 @@ public class kx_SystemPad : Component
     /// </summary>
     public int PadDoubleFrame = 10;
 
-    /// <summary>Maximum duration of a tap in frames.</summary>
+    /// <summary>Maximum duration of a tap, in frames.</summary>
     public int PadTapFrame = 15;
 
     public bool DontDestroy = true;

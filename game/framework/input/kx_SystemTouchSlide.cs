@@ -34,13 +34,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Whether a flick is a short touch. If false, a flick is a touch that ends with a long slide.</summary>
     public bool DivideSlideAndFlick = true;
 
-    /// <summary>Minimum and maximum duration of a tap in frames.</summary>
+    /// <summary>Minimum and maximum duration of a tap, in frames.</summary>
     public int PadTapMinFrame = 2, PadTapFrame = 10;
 
     /// <summary>Maximum number of frames between the two taps of a double tap.</summary>
     public int PadDoubleFrame = 10;
 
-    /// <summary>Maximum movement during a tap in pixels. 0 for no limit.</summary>
+    /// <summary>Maximum movement during a tap, in pixels. 0 for no limit.</summary>
     public float PadTapDeltaMax = 1;
 
     /// <summary>
@@ -74,7 +74,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     Tap m_tap;
 
-    /// <summary>Duration of the touch in frames. 0 if there is none.</summary>
+    /// <summary>Duration of the touch, in frames. 0 if there is none.</summary>
     int m_tap_frame;
 
     /// <summary>Frames since the last tap.</summary>
@@ -167,7 +167,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             DetectFlickAfterSlide();
         if (m_slide != TouchDir.NONE)
         {
-            // After a flick, the count is 0, so that the same slide doesn't cause another flick in the next frame.
+            // For DetectFlickAfterSlide. After a flick, the count is 0, so the same slide can't cause a second flick.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }

@@ -40,7 +40,7 @@ public class kx_MoveAttenuation : Component
             return;
         float remainingFrames = kx_ManageFps.GetPassedFrame();
         var position = MovedObject.Position;
-        // A fixed step can span several steps of the move, each with its own speed.
+        // One update can span several steps of the move, each with its own speed.
         while (remainingFrames > 0 && m_play)
         {
             float frames = Math.Min(m_frame, remainingFrames);

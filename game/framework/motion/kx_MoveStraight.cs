@@ -10,13 +10,13 @@ public class kx_MoveStraight : Component
 {
     public Vector3 m_aim_pos;
 
-    /// <summary>Duration of one move in frames of 1/60 second.</summary>
+    /// <summary>Duration of one move, in frames of 1/60 second.</summary>
     public int m_move_frame = 120;
 
     /// <summary>Number of moves after each start. 0 for no limit.</summary>
     public int m_move_restart_count;
 
-    /// <summary>Pause after each move in seconds.</summary>
+    /// <summary>Pause after each move, in seconds.</summary>
     public float m_return_wait = 3;
 
     public bool m_play_start = true;
@@ -180,7 +180,7 @@ public class kx_MoveStraight : Component
         m_move.Stop();
     }
 
-    /// <summary>Resumes the movement. A platform that was never started waits for its first rider.</summary>
+    /// <summary>Resumes the movement. If it was never started, it starts when a rider lands on the platform.</summary>
     public void Restart()
     {
         m_play = true;

@@ -10,7 +10,7 @@ public class kx_MoveStraightPath : Component
 {
     public Vector3[] m_path = [];
 
-    /// <summary>Duration of each move in frames of 1/60 second.</summary>
+    /// <summary>Duration of each move, in frames of 1/60 second.</summary>
     public int m_move_frame = 120;
 
     /// <summary>How long to pause at each point, in frames of 1/60 second.</summary>

@@ -13,8 +13,7 @@ public class kx_ObjectFollow : Component
     public string m_target_name = "";
 
     /// <summary>
-    /// Name of a child to follow instead of the object called <see cref="m_target_name"/>. Ignored if there is no such
-    /// child.
+    /// If the object called <see cref="m_target_name"/> has a child with this name, the child is followed instead.
     /// </summary>
     public string m_child_name = "";
 

@@ -6,7 +6,8 @@ namespace Velmira;
 public class kx_ObjectRolling : Component
 {
     /// <summary>
-    /// In hundredths of a degree. Initial rotations by multiples of this, such as right angles, are ignored.
+    /// In hundredths of a degree. Initial angles are ignored if they are a multiple of 0.9 degrees. This includes right
+    /// angles.
     /// </summary>
     const int IgnoredStep = 90;
 

@@ -43,7 +43,7 @@ static class PeerNetwork
     static int introductionFrames;
     static bool isHostLost;
 
-    /// <summary>Identifies this game among the players of a room.</summary>
+    /// <summary>Identifies this player in a room.</summary>
     internal static string Guid => identity.Guid;
 
     internal static PeerType Type { get; private set; }

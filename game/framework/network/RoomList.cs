@@ -31,7 +31,7 @@ static class RoomList
         Update();
     }
 
-    /// <summary>Adds this game's room to the list until <see cref="Reset"/> is called.</summary>
+    /// <summary>Adds this game's room to the list, where it stays until <see cref="Reset"/> is called.</summary>
     internal static void Register(string type, string name, string comment, bool nat)
     {
         // Update only sends the room when the number of players has changed. Starting with 0 makes it send the new

@@ -122,15 +122,14 @@ public partial class kx_ConnectGuiMasterServer
     }
 
     /// <summary>
-    /// Opens a new room. If there are more than <see cref="MaxFullRooms"/> full rooms, tries to join one of them
-    /// instead. Returns false if the search must continue.
+    /// Opens a new room. If more than <see cref="MaxFullRooms"/> rooms are listed as full, tries to join one of them
+    /// instead, because a player may have left it in the meantime. Returns false if the search must continue.
     /// </summary>
     static bool CreateOrJoinRoom(List<RoomEntry> roomsListedAsFull)
     {
         bool areTooManyRoomsOpen = roomsListedAsFull.Count > MaxFullRooms;
         if (areTooManyRoomsOpen)
         {
-            // A player may have left the room since the list was sent.
             var smallestRoom = roomsListedAsFull.MinBy(static room => room.Players)!;
             return ConnectServer(smallestRoom);
         }

@@ -132,7 +132,7 @@ public class kx_NetworkLevelLoad : Component
         NotifyComponents(level);
     }
 
-    /// <summary>Calls the method OnNetworkLoadedLevel of all components in the scene that have one.</summary>
+    /// <summary>Calls OnNetworkLoadedLevel on every component in the scene that defines it.</summary>
     static void NotifyComponents(string level)
     {
         var components = Scenes.Get(level)!.Roots.SelectMany(static root => root.GetAll<Component>());

@@ -44,7 +44,7 @@ public static partial class kx_NetworkUserData
         public int action, param;
         public Vector3 pos;
 
-        /// <summary>Whether a human or AI player uses the slot.</summary>
+        /// <summary>Whether the slot is taken by a player, human or AI.</summary>
         public bool exist;
         public bool keep;
 

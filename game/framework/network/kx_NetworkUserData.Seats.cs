@@ -17,7 +17,7 @@ public static partial class kx_NetworkUserData
         /// <summary>Whether anything changed at the table. Reset by the code that displays the table.</summary>
         public bool seat_update;
 
-        /// <summary>Whether another player has just taken a seat again after all seats were cleared.</summary>
+        /// <summary>Whether another player has just retaken their seat after all seats were cleared.</summary>
         public bool reset_update;
 
         /// <summary>Whether a seat was taken. Reset by the code that displays the table.</summary>

@@ -10,10 +10,10 @@ public partial class kx_SyncBase
     /// <summary>Comment in the room list for a room that continues with a new host.</summary>
     public const string MIG_SERVER_GROUP = "migration";
 
-    /// <summary>Seconds that the new host waits for the guests.</summary>
+    /// <summary>How long the new host waits for the guests, in seconds.</summary>
     const double HostTimeout = 20;
 
-    /// <summary>Seconds that the guests search for the new host.</summary>
+    /// <summary>How long the guests search for the new host, in seconds.</summary>
     const double GuestTimeout = 15;
 
     /// <summary>Seconds between checks of the room list.</summary>

@@ -123,8 +123,8 @@ public partial class kx_SyncBase : Component
     static string? FindNewGuest() => PeerNetwork.Guests.Find(static guid => GetPersonal(guid) == null);
 
     /// <summary>
-    /// Frees the slot of one player who has left. If there is none, gives a slot to a player who joined late and loads
-    /// the current scene on their machine.
+    /// Frees the slot of one player who has left. If nobody has left, gives a slot to a player who joined late and
+    /// loads the current scene on their machine.
     /// </summary>
     static void UpdateGuests()
     {

@@ -80,7 +80,7 @@ public class kx_ManageValueCounter : kx_ManageValue
     /// <summary>Formats 5 with three digits as 005.</summary>
     public static string GetNumberZeroFill(int val, int digit) => val.ToString($"D{Math.Max(digit, 0)}");
 
-    /// <summary>Formats 12345 with two decimal places as 123.45.</summary>
+    /// <summary>Inserts a decimal point. With two decimal places, 12345 becomes 123.45.</summary>
     public static string GetNumberPeriod(int val, int digit)
     {
         string text = GetNumberZeroFill(val, digit + 1);

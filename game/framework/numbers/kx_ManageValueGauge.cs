@@ -15,7 +15,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// <summary>Duration of a change if no speed is given, in frames of 1/60 second.</summary>
     public int MoveFrame { get; set => field = Math.Max(value, 1); } = 120;
 
-    /// <summary>Delay before each change in frames of 1/60 second.</summary>
+    /// <summary>Delay before each change, in frames of 1/60 second.</summary>
     public int DelayFrame;
 
     FuncDrawGauge? DrawGauge;
@@ -94,7 +94,7 @@ public class kx_ManageValueGauge : kx_ManageValue
         }
     }
 
-    /// <summary>Adds to the target value in overflow mode.</summary>
+    /// <summary>Adds to the target value. Each time the gauge reaches its maximum, it restarts at 0.</summary>
     public void AddValueLimitOver(int val)
     {
         int maxSpeed = kx_u.Clampi(m_max / MoveFrame, 1, m_max);

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// A gauge that fills over time and crops the sprite on the same object. Its value can only rise or be reset to 0,
-/// which takes effect immediately.
+/// A gauge that fills over time and crops the sprite on the same object. Its value can't be lowered, only reset to 0. A
+/// reset takes effect immediately.
 /// </summary>
 public class kx_ManageValueGaugeNoFixed : Component
 {
@@ -14,10 +14,10 @@ public class kx_ManageValueGaugeNoFixed : Component
 
     public ScaleTypeT ScaleType;
 
-    /// <summary>Duration of a change in seconds.</summary>
+    /// <summary>Duration of a change, in seconds.</summary>
     public float MoveTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
-    /// <summary>Delay before each change in seconds.</summary>
+    /// <summary>Delay before each change, in seconds.</summary>
     public float DelayTime;
 
     Action<SceneObject>? max_callback;

@@ -192,7 +192,7 @@ public class kx_SystemSound : Component
 
     public AudioSource? PlaySe(string name) => PlaySe(GetSeIndex(name));
 
-    /// <summary>Plays the sound after a delay in frames of 1/60 second.</summary>
+    /// <summary>Plays the sound after a delay, in frames of 1/60 second.</summary>
     public void PlaySeDelay(int index, float delay_frame)
     {
         if (!IsValidIndex(ClipSe, index))

@@ -82,7 +82,7 @@ public class kx_SceneManager : Component
         return isAdded && LoadSceneNext();
     }
 
-    /// <summary>Makes the scene the only one in the list.</summary>
+    /// <summary>Loads a scene and makes it the only one in the list.</summary>
     public bool LoadSceneRoot(string name)
     {
         if (IsBusy())

@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Creates colors from hue, saturation and value.</summary>
 public static class ColorHSV
 {
     /// <summary>

@@ -11,7 +11,7 @@ public static partial class DateTimeNist
 
     static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
-    /// <summary>Added to the received time.</summary>
+    /// <summary>For tests: offset added to the received time.</summary>
     public static TimeSpan addTime;
 
     static DateTime nistDate;
@@ -71,7 +71,7 @@ public static partial class DateTimeNist
     /// </summary>
     static HttpRequestMessage CreateBrowserRequest()
     {
-        // An empty form only adds the Content-Type header.
+        // The Content-Type header can only be sent with a body, so add an empty form.
         var emptyForm = new FormUrlEncodedContent([]);
         var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page) { Content = emptyForm };
         request.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");

@@ -1,8 +1,6 @@
 namespace Velmira;
 
-/// <summary>
-/// No-op logger for debugging individual screens. It discards all messages, so the calls can stay in the code.
-/// </summary>
+/// <summary>Placeholder for an on-screen debug log. Discards all messages.</summary>
 public class kx_DebugLog : Component
 {
     public enum Level
@@ -17,7 +15,7 @@ public class kx_DebugLog : Component
 
     static kx_DebugLog? s_inst;
 
-    /// <summary>In fractions of the screen.</summary>
+    /// <summary>As fractions of the screen size.</summary>
     public Rect DrawArea = new(0.2f, 0.1f, 0.5f, 0.5f), TouchArea = new(0, 0.8f, 0.2f, 0.2f);
 
     public int MessageLengthMax = 512;

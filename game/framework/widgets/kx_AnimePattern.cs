@@ -122,7 +122,7 @@ public class kx_AnimePattern : Component
 
     public void SetOffset(int px, int py) => SetOffsetTexture(picture, px, py);
 
-    /// <summary>Displays the given cell of the sheet on a picture.</summary>
+    /// <summary>Makes a picture show the given cell of its sprite sheet.</summary>
     public void SetOffsetTexture(Picture sheet, int px, int py)
     {
         int column = kx_u.Clampi(px, 0, LineX - 1);

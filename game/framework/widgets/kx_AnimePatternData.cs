@@ -15,7 +15,7 @@ public class kx_AnimePatternData
     public string Name = "";
     public Type PlayFormat;
 
-    /// <summary>Duration of a cell in frames of 1/60 second.</summary>
+    /// <summary>Duration of a cell, in frames of 1/60 second.</summary>
     public int BaseFrame = 10;
 
     /// <summary>Whether to apply the color of each cell to the picture.</summary>

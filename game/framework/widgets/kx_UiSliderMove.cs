@@ -17,7 +17,7 @@ public class kx_UiSliderMove : Component
 
     public bool TouchMoveEnable = true;
 
-    /// <summary>The drag area, in fractions of the screen. Touches to the left of it count, too.</summary>
+    /// <summary>The drag area, as fractions of the screen size. Touches to the left of it count, too.</summary>
     public Rect TouchMoveRect = new(0.2f, 0.15f, 0.6f, 0.7f);
     public float TouchMoveSpeed = 2;
 
@@ -45,8 +45,8 @@ public class kx_UiSliderMove : Component
     public Label LabelDebug;
 
     /// <summary>
-    /// The extra duration of a strong throw is this fraction of <see cref="ThrowFrame"/>, multiplied by the ratio of
-    /// the throw's distance to <see cref="ThrowPower"/>.
+    /// Makes strong throws last longer. Number of extra frames = this * <see cref="ThrowFrame"/> * distance /
+    /// <see cref="ThrowPower"/>.
     /// </summary>
     const float ExtraThrowDuration = 0.1f;
 
@@ -140,7 +140,7 @@ public class kx_UiSliderMove : Component
         m_touch_pos = pos;
     }
 
-    /// <summary>Stops a list that was still moving after a flick when the player touched it.</summary>
+    /// <summary>Stops the list. Called when the player touches it while it is still moving after a flick.</summary>
     void CatchThrownList()
     {
         SetThrowAfterValue();

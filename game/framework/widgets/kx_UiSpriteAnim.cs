@@ -6,7 +6,7 @@ public class kx_UiSpriteAnim : Component
     public Sprite Sprite;
     public string[] SpriteList = [];
 
-    /// <summary>Duration of one image in seconds.</summary>
+    /// <summary>Duration of one image, in seconds.</summary>
     public float AnimTime = 0.1f;
 
     /// <summary>Whether to resize the sprite to the size of each image.</summary>

@@ -6,7 +6,7 @@ namespace Velmira;
 /// </summary>
 public class kx_UiSpriteAnimFixed : Component
 {
-    /// <summary>Duration of one image in frames.</summary>
+    /// <summary>Duration of one image, in frames.</summary>
     public float FrameRate = 10;
 
     public string NamePrefix = "";

@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public abstract class kx_UiSpriteTrail : Component
 {
-    /// <summary>Duration of the movement in seconds.</summary>
+    /// <summary>Duration of the movement, in seconds.</summary>
     public float MoveSec = 1;
 
     /// <summary>Seconds between copies.</summary>
@@ -65,7 +65,7 @@ public abstract class kx_UiSpriteTrail : Component
 
     public bool IsPlay() => m_play;
 
-    /// <summary>Sets the color of new copies and, from the next start, of the moving sprite.</summary>
+    /// <summary>Sets the color of new copies. The moving sprite changes its color the next time it starts.</summary>
     public void SetColor(Color col) => mainColor = col;
 
     /// <summary>Sets a callback that runs once, when the sprite arrives.</summary>

@@ -6,7 +6,8 @@ public class kx_UiUvAnim : Component
     public int SpeedX = 10, SpeedY = 10;
 
     /// <summary>
-    /// The speed that scrolls by the texture's whole width or height in each fixed step. 0 stops the scrolling.
+    /// In each fixed step, the texture scrolls by SpeedX / SpeedRate of its width and SpeedY / SpeedRate of its height.
+    /// If this is 0, it doesn't scroll.
     /// </summary>
     public float SpeedRate = 1000;
 
