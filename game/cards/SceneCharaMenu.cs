@@ -20,10 +20,10 @@ public class SceneCharaMenu : Component
         CardIcon.Instance.Prepare();
         Common.BringAnchorPosY(Root, GridViewport.TopLeft);
         Common.BringAnchorPosY(Root, GridViewport.BottomRight);
-        foreach (var anchor in AnchorArray)
-            Common.BringAnchorPosY(Root, anchor);
         ScrollViewGrid.InitView(Grid, GridCamera);
         SetupBanners();
+        foreach (var anchor in AnchorArray)
+            Common.BringAnchorPosY(Root, anchor);
         kx_uo.FadeIn();
         Bars.Open();
         Common.PlayBgm("MENU");

@@ -132,8 +132,8 @@ public partial class FriendMain
         isGreetingAll = false;
         HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
-        HelloAll.SetActive(false);
         CenterForwardButton();
+        HelloAll.SetActive(false);
     }
 
     void CenterForwardButton() => HelloForward.Position = HelloForward.Position with { X = 0 };

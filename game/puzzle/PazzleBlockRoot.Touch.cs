@@ -70,10 +70,10 @@ public partial class PazzleBlockRoot
 
         // Movement in the frame of the release still belongs to the trace.
         bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
-        if (isTraceReleased && canDrag)
-            FollowPath(isNewTouch: false);
-        else if (!isHeld)
+        if (!isHeld && !isTraceReleased)
             pendingPath.Clear();
+        else if (canDrag)
+            FollowPath(isNewTouch: false);
         HandleTouch(touched: null, isNewTouch: false);
     }
 

@@ -70,8 +70,9 @@ public class kx_MoveStraight : Component
         bool hasStartTime = m_move_wait_time != 0;
         if (!m_play || !hasStartTime || IsMoving())
             return;
-        double dueTime = m_move_wait_time + m_move_wait_sec;
-        bool isWaiting = Clock.Real < dueTime - kx_ManageFps.TimeTolerance;
+        double secondsSinceStart = Clock.Real - m_move_wait_time;
+        double secondsLate = secondsSinceStart - m_move_wait_sec;
+        bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
         if (isWaiting)
             return;
         if (!TryUseMove())
@@ -83,7 +84,7 @@ public class kx_MoveStraight : Component
         if (!m_play)
             return;
         // Count from the time when this move was due. Otherwise, the delays would add up.
-        m_move_wait_time = dueTime;
+        m_move_wait_time = Clock.Real - secondsLate;
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
     }
 
