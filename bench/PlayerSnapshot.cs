@@ -106,7 +106,7 @@ sealed class PlayerSnapshot
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
         state.Stories.RemoveAll(static story => story.state == StoryState.New);
-        // Bots send and accept friend requests at any time. Ignore received requests, and whether sent ones were accepted.
+        // Bots send and accept friend requests at any time. Ignore received ones, and whether sent ones were accepted.
         var friendsAndInvited = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends);
         state.Friends = friendsAndInvited.ToDictionary(static other => other.Key, static _ => new Friendship());
         return JsonNode.Parse(RecordJson.Write(state))!.AsObject();
