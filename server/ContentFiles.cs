@@ -33,10 +33,10 @@ sealed class ContentFiles
 
     int ComputeVersion(string subfolder, string searchPattern)
     {
-        const int VersionWithoutFiles = 1;
+        const int VersionWithoutFolder = 1;
         string root = Path.Combine(folder, subfolder);
         if (!Directory.Exists(root))
-            return VersionWithoutFiles;
+            return VersionWithoutFolder;
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         foreach (string file in Directory.GetFiles(root, searchPattern).Order(StringComparer.Ordinal))
             hash.AppendData(File.ReadAllBytes(file));

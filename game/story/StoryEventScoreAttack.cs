@@ -30,7 +30,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         bool hasStarted = IsOpen || IsOver;
         Ranking.SetActive(hasStarted);
         // With several stages, the challenge button opens a list, so there is no single stamina cost to show.
-        if (Episode.HasSeveralStages)
+        if (Episode.HasSeveralUnlockedStages)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);
         ShowPlayerRank(ranking.MyRank, hasStarted);

@@ -14,7 +14,7 @@ public partial class StoryMain
     public void OnClickEventDetailChallenge() => HandleClick("SE_OK", () => OpenStageList(ModeT.EventDifficulty));
 
     public void OnClickEventScoreAttackChallenge() => HandleClick("SE_OK", () =>
-        Episode.HasSeveralStages ? OpenStageList(ModeT.EventScoreAttackRankingDifficulty) : ClickChapter(0));
+        Episode.HasSeveralUnlockedStages ? OpenStageList(ModeT.EventScoreAttackRankingDifficulty) : ClickChapter(0));
 
     public void OnClickEventRankingChallenge() => HandleClick("SE_OK", () => ClickChapter(0));
 

@@ -214,7 +214,7 @@ public partial class StoryMain : ScreenMain
     ModeT GetStageListMode(ModeT panel) => panel switch
     {
         ModeT.EventDetail => ModeT.EventDifficulty,
-        ModeT.EventScoreAttack when Episode.HasSeveralStages => ModeT.EventScoreAttackRankingDifficulty,
+        ModeT.EventScoreAttack when Episode.HasSeveralUnlockedStages => ModeT.EventScoreAttackRankingDifficulty,
         _ => panel,
     };
 

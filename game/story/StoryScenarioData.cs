@@ -33,7 +33,7 @@ public partial class StoryScenarioData : Component
         /// <summary>The unlocked stages. The latest one comes first.</summary>
         public List<ChapterInfoT> Chapter = [];
 
-        public bool HasSeveralStages => Chapter.Count > 1;
+        public bool HasSeveralUnlockedStages => Chapter.Count > 1;
 
         /// <summary>The event that the episode belongs to. If there is none, its ID is "".</summary>
         public MasterEvent Event = new() { id = "" };

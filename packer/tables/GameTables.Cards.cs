@@ -51,7 +51,7 @@ public sealed partial class GameTables
         string id = GetStepId(card, step);
         string nextId = isLastStep ? "" : GetStepId(card, step + 1);
         // Cards above class SR already have the best frame in all steps.
-        bool getsBestFrame = isLastStep && GetIdNumber(rarity, partIndex: ^1) <= MaxRarityOfSR;
+        bool getsBestFrame = isLastStep && int.Parse(rarity["rarity"]) <= MaxRarityOfSR;
         string frameSuffix = getsBestFrame ? BestFrameSuffix : "";
         string iconSuffix = step > 1 ? $"{step - 1}" : "";
         Add("masterCard", common.With(

@@ -235,10 +235,10 @@ public sealed partial class GameTables
             AddBanner(gacha, bannerId, imageName);
             AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["background"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
 
-            Row common = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
-            Row withoutGuarantee = common.With(("fixed_rarity", ""), ("fixed_count", ""));
+            Row withGuarantee = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
+            Row withoutGuarantee = withGuarantee.With(("fixed_rarity", ""), ("fixed_count", ""));
             AddGacha(withoutGuarantee, drawCount: 1, gacha["cost_of_1"]);
-            AddGacha(common, drawCount: 11, gacha["cost_of_11"]);
+            AddGacha(withGuarantee, drawCount: 11, gacha["cost_of_11"]);
         });
         AddClassPools();
 

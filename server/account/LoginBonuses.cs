@@ -26,7 +26,7 @@ static class LoginBonuses
         MasterLoginBonus? bonus = player.Master.List.masterLoginBonus.Find(row => row.id == id);
         if (bonus == null || bonus.is_loop != 0)
             return false;
-        return GetSeasonalOrPermanentDays(player, id).GetValueOrDefault(GetCountKey(bonus)) >= bonus.bonus_count;
+        return GetRewardCounts(player, id).GetValueOrDefault(GetCountKey(bonus)) >= bonus.bonus_count;
     }
 
     public static bool IsBirthdayBonus(MasterLoginBonus bonus)
@@ -39,12 +39,12 @@ static class LoginBonuses
     /// Returns the dictionary that counts the player's rewards from a login bonus. The counts for bonuses with fixed
     /// dates are permanent. All other counts start over each season.
     /// </summary>
-    static Dictionary<string, int> GetSeasonalOrPermanentDays(Player player, string id) =>
+    static Dictionary<string, int> GetRewardCounts(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
     /// <summary>
-    /// Returns the key of a login bonus in <see cref="GetSeasonalOrPermanentDays"/>. Birthday bonuses recur every year,
-    /// so each year is counted separately.
+    /// Returns the key of a login bonus in <see cref="GetRewardCounts"/>. Birthday bonuses recur every year, so each
+    /// year is counted separately.
     /// </summary>
     static string GetCountKey(MasterLoginBonus bonus) => IsBirthdayBonus(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
 
@@ -55,15 +55,15 @@ static class LoginBonuses
     static void GiveNextReward(Player player, MasterLoginBonus bonus)
     {
         string key = GetCountKey(bonus);
-        Dictionary<string, int> receivedDays = GetSeasonalOrPermanentDays(player, bonus.id);
-        int day = receivedDays.GetValueOrDefault(key) + 1;
+        Dictionary<string, int> rewardCounts = GetRewardCounts(player, bonus.id);
+        int day = rewardCounts.GetValueOrDefault(key) + 1;
         if (day > bonus.bonus_count)
         {
             if (bonus.is_loop == 0)
                 return;
             day = 1;
         }
-        receivedDays[key] = day;
+        rewardCounts[key] = day;
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)
