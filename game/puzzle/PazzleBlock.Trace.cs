@@ -87,10 +87,10 @@ public partial class PazzleBlock
     public BlockTraceDir GetTraceDir(int fx, int fy)
     {
         var direction = BlockTraceDir.NONE;
-        if (fx != Px)
-            direction |= fx < Px ? BlockTraceDir.RIGHT : BlockTraceDir.LEFT;
-        if (fy != Py)
-            direction |= fy < Py ? BlockTraceDir.DOWN : BlockTraceDir.UP;
+        if (Px != fx)
+            direction |= Px > fx ? BlockTraceDir.RIGHT : BlockTraceDir.LEFT;
+        if (Py != fy)
+            direction |= Py > fy ? BlockTraceDir.DOWN : BlockTraceDir.UP;
         return direction;
     }
 
@@ -113,18 +113,18 @@ public partial class PazzleBlock
     {
         const float DiagonalLength = 1.5f;
         lineDirection = dir;
-        int halfWidth = SpriteLine.Width / 2;
-        int diagonalOffset = halfWidth - SpriteLine.Width / 8;
+        int pivotShift = SpriteLine.Width / 2;
+        int diagonalShift = pivotShift - SpriteLine.Width / 8;
         var (x, y, angle, length) = dir switch
         {
-            BlockTraceDir.UP => (halfWidth, 0, 180, 1),
-            BlockTraceDir.DOWN => (-halfWidth, 0, 0, 1),
-            BlockTraceDir.RIGHT => (0, -halfWidth, 90, 1),
-            BlockTraceDir.LEFT => (0, halfWidth, -90, 1),
-            BlockTraceDir.RIGHT_UP => (diagonalOffset, -diagonalOffset, 135, DiagonalLength),
-            BlockTraceDir.RIGHT_DOWN => (-diagonalOffset, -diagonalOffset, 45, DiagonalLength),
-            BlockTraceDir.LEFT_UP => (diagonalOffset, diagonalOffset, -135, DiagonalLength),
-            BlockTraceDir.LEFT_DOWN => (-diagonalOffset, diagonalOffset, -45, DiagonalLength),
+            BlockTraceDir.UP => (pivotShift, 0, 180, 1),
+            BlockTraceDir.DOWN => (-pivotShift, 0, 0, 1),
+            BlockTraceDir.RIGHT => (0, -pivotShift, 90, 1),
+            BlockTraceDir.LEFT => (0, pivotShift, -90, 1),
+            BlockTraceDir.RIGHT_UP => (diagonalShift, -diagonalShift, 135, DiagonalLength),
+            BlockTraceDir.RIGHT_DOWN => (-diagonalShift, -diagonalShift, 45, DiagonalLength),
+            BlockTraceDir.LEFT_UP => (diagonalShift, diagonalShift, -135, DiagonalLength),
+            BlockTraceDir.LEFT_DOWN => (-diagonalShift, diagonalShift, -45, DiagonalLength),
             _ => (0, 0, 0, 1),
         };
         SpriteLine.Self.Position = new Vector3(x, y, 0);

@@ -214,9 +214,9 @@ public partial class PazzleBlockRoot
     {
         EraseBlock(block);
         if (charge)
-            deck.EraseBlockAddCharge(1, block.Data.Type, IsFever());
-        stageScore.AddMoney(1, block.Data.Type);
-        return stageScore.GetScoreAdd(1, block.Data.Type, block.Data.CharaType);
+            deck.EraseBlockAddCharge(cnt: 1, block.Data.Type, IsFever());
+        stageScore.AddMoney(erase_count: 1, block.Data.Type);
+        return stageScore.GetScoreAdd(erase_count: 1, block.Data.Type, block.Data.CharaType);
     }
 
     // Changing pieces

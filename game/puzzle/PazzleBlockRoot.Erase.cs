@@ -52,7 +52,8 @@ public partial class PazzleBlockRoot
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        if (skillEraseMinEndCallback != func)
+        bool replacesOtherSkill = skillEraseMinEndCallback != func;
+        if (replacesOtherSkill)
             skillEraseMinEndCallback?.Invoke();
         skillMinChainLength = min;
         shortChainTimeLeft = sec;
@@ -63,7 +64,8 @@ public partial class PazzleBlockRoot
     public void SetGirthCnt(int cnt, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        if (girthEndCallback != func)
+        bool replacesOtherSkill = girthEndCallback != func;
+        if (replacesOtherSkill)
             girthEndCallback?.Invoke();
         wideChainsLeft = cnt;
         girthEndCallback = func;

@@ -79,7 +79,8 @@ public partial class PazzleBlockRoot
     /// <summary>Turns a piece into a note. The longer the chain that created the note, the higher its rank.</summary>
     void AddNote(PazzleBlock block, int chainLength)
     {
-        block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, chainLength);
+        int noteIndex = notes.Count;
+        block.ChangeBlock(PazzleBlock.BlockType.BOMB, noteIndex, chainLength);
         notes.Add(block);
         noteChainLengths.Add(chainLength);
         if (CanStartFever)
@@ -272,7 +273,8 @@ public partial class PazzleBlockRoot
         int count = EraseGroup(tapped);
         PlayEraseVoice(count, type, chara);
         feverCombo.EntryBlock(tapped);
-        int score = count * stageScore.GetScoreAdd(1, type, chara);
+        int scorePerPiece = stageScore.GetScoreAdd(erase_count: 1, type, chara);
+        int score = count * scorePerPiece;
         int bonus = (int)((long)score * feverScoreBonus / 100);
         int added = stageScore.AddScore(score + bonus);
         frontPanel.PlayScoreAdd(head: "", added, GetPosition(tapped));

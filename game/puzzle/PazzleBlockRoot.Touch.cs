@@ -62,19 +62,16 @@ public partial class PazzleBlockRoot
         // During a fever, only new touches count.
         bool canDrag = !IsFever();
         bool isHeld = pad.CheckPress(kx_SystemPad.PAD_TOUCH);
-        if (isHeld && canDrag)
-        {
-            FollowPath(isNewTouch: false);
-            return;
-        }
-
         // Movement in the frame of the release still belongs to the trace.
         bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
         if (!isHeld && !isTraceReleased)
             pendingPath.Clear();
         else if (canDrag)
             FollowPath(isNewTouch: false);
-        HandleTouch(touched: null, isNewTouch: false);
+
+        bool isDragging = isHeld && canDrag;
+        if (!isDragging)
+            HandleTouch(touched: null, isNewTouch: false);
     }
 
     /// <summary>Follows the touch through all positions since the last frame.</summary>
@@ -204,7 +201,8 @@ public partial class PazzleBlockRoot
             return;
         }
         // Before the countdown starts, the player can only touch single pieces.
-        if (!isFirst && !time.IsMeasure())
+        bool hasCountdownStarted = time.IsMeasure();
+        if (!isFirst && !hasCountdownStarted)
             return;
         if (isFirst)
             StartTrace(trace);
@@ -220,14 +218,15 @@ public partial class PazzleBlockRoot
     /// </summary>
     public void RemoveTraceList(PazzleBlock trace)
     {
-        if (lastTraced == null || traceLength < 2)
-            RemoveFromTrace(trace.Data.CharaType);
-        else if (trace == tracedPieces[1])
+        bool isSecondToLast = traceLength >= 2 && trace == tracedPieces[1];
+        if (isSecondToLast)
             RemoveLastTraced();
+        else if (traceLength < 2)
+            RemoveAllTraced(trace.Data.CharaType);
         UpdateTraceBg();
     }
 
-    void RemoveFromTrace(int chara)
+    void RemoveAllTraced(int chara)
     {
         foreach (var block in MainBlock)
         {

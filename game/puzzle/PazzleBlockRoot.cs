@@ -146,11 +146,7 @@ public partial class PazzleBlockRoot : Component
         if (IsFever())
             EndFever();
         if (block_x > 0 && block_y > 0)
-        {
             ResizeBoard(block_x, block_y, block_top_y);
-            BlockLineX = block_x;
-            BlockLineY = block_y;
-        }
         ResetState();
         DestroyBlocks();
         CreateBuffers();
@@ -188,6 +184,8 @@ public partial class PazzleBlockRoot : Component
         int centeringOffset = rows > columns ? newCellSize / 2 * (rows - columns) : 0;
         float firstColumnX = leftEdge + newCellSize / 2 + centeringOffset;
         BlockOutScreenPos.X = firstColumnX;
+        BlockLineX = columns;
+        BlockLineY = rows;
         cellSize = newCellSize;
         firstCellX = (int)firstColumnX;
         firstCellY = topY;

@@ -244,13 +244,14 @@ public class PazzleItem : Component
     /// <summary>Applies the effect of an item.</summary>
     public void GetSkillItem(ItemType type)
     {
+        const int CenterSlot = 0;
         switch (type)
         {
             case ItemType.TENSION_UP:
                 tensionGauge.AddValue(TensionUpValue, combo_check: false);
                 break;
             case ItemType.CHARGE:
-                deck.AddCharge(num: 0, ChargeUpValue);
+                deck.AddCharge(CenterSlot, ChargeUpValue);
                 break;
             case ItemType.CHARGE_ALL:
                 deck.AddCharge(ChargeAllUpValue);

@@ -132,9 +132,9 @@ public partial class PazzleManager
         kx_u.PRINT($"round={index} score={string.Join(',', scores)}");
     }
 
-    static bool IsCompleted(MasterSoundCollection level)
+    static bool IsCompleted(MasterSoundCollection musicRecord)
     {
-        var info = UserPrefs.Instance.User.SoundCollectionInfo.Find(info => info.soundCollectionId == level.id);
+        var info = UserPrefs.Instance.User.SoundCollectionInfo.Find(info => info.soundCollectionId == musicRecord.id);
         if (info == null)
             return false;
         kx_u.PRINT($"{info.soundCollectionId} state={info.soundCollectionState}");

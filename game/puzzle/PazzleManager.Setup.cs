@@ -91,13 +91,13 @@ public partial class PazzleManager
     /// </summary>
     static bool Change(TextInput field, ref int value, string name)
     {
-        if (ReadNumber(field) is not { } val)
+        if (ReadNumber(field) is not { } newValue)
         {
             ShowNumber(field, value);
             return false;
         }
-        value = val;
-        kx_u.PRINT($"{name} : {val}");
+        value = newValue;
+        kx_u.PRINT($"{name} : {newValue}");
         return true;
     }
 

@@ -56,7 +56,8 @@ public class PazzleMusicAnim : Component
     {
         if (exitTimeLeft > 0)
             UpdateExit();
-        if (!isPlaying || !time.IsBusy(fever_check: true, bomb_check: false))
+        bool isDancing = isPlaying && time.IsBusy(fever_check: true, bomb_check: false);
+        if (!isDancing)
             return;
         playTime += Clock.Delta;
         for (int i = 0; i < TexTargetArray.Length; i++)

@@ -87,8 +87,8 @@ public class PazzlePanelInfo : Component
         if (hasNextRank)
         {
             // The gauge of the current rank shrinks and uncovers the next one.
-            float remaining = 1 - GetProgress(score, thresholds[rank], thresholds[nextRank]);
-            RankGauge[rank].Width = (int)(remaining * gaugeWidth);
+            float uncoveredPart = GetProgress(score, thresholds[rank], thresholds[nextRank]);
+            RankGauge[rank].Width = (int)((1 - uncoveredPart) * gaugeWidth);
         }
     }
 

@@ -119,10 +119,13 @@ public partial class PazzleSkill
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
             // Apply the second effect first. If it creates notes, the main effect can't change the same pieces again.
             UseSkillAdd(data, func);
+            UseSkill(data.Type, data.Param, func, is_add_skill: false);
         }
-        UseSkill(data.Type, data.Param, func, is_add_skill: false);
-        if (!isStageDrama)
+        else
+        {
+            UseSkill(data.Type, data.Param, func, is_add_skill: false);
             UseSkillAdd(data, func);
+        }
     }
 
     /// <summary>Applies the second effect of a skill. Does nothing if its type can't be a second effect.</summary>

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>The stage clock. Also triggers everything that appears at a certain time or score.</summary>
 public class PazzleTime : Component
 {
-    const int MaxSupporters = 3;
+    const int MaxSupporterBanners = 3;
 
     public int GameSecLimit = 99;
 
@@ -28,7 +28,7 @@ public class PazzleTime : Component
     int shownBannerCount;
 
     /// <summary>Value of the countdown at which the next supporter appears, in seconds.</summary>
-    int nextSupporterSecond;
+    int nextBannerSecond;
 
     PazzleManager manager;
     PazzlePanelInfo infoPanel;
@@ -65,7 +65,7 @@ public class PazzleTime : Component
         finishCallback = callback;
         totalSeconds = sec;
         shownBannerCount = 0;
-        nextSupporterSecond = (int)secondsLeft - FriendTelopSec;
+        nextBannerSecond = (int)secondsLeft - FriendTelopSec;
     }
 
     public void ChangeGameSec(int sec)
@@ -84,7 +84,8 @@ public class PazzleTime : Component
     public void SetStopSec(float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        if (stopEndCallback != func)
+        bool replacesOtherSkill = stopEndCallback != func;
+        if (replacesOtherSkill)
             stopEndCallback?.Invoke();
         stopSecondsLeft = sec;
         stopEndCallback = func;
@@ -145,7 +146,7 @@ public class PazzleTime : Component
             return;
         int shownSecond = (int)sec + 1;
         ShowSeconds(shownSecond);
-        ShowSupporterIfDue(shownSecond);
+        ShowSupporterBannerIfDue(shownSecond);
         RequestDramaPieceIfDue(shownSecond);
     }
 
@@ -165,14 +166,14 @@ public class PazzleTime : Component
     }
 
     /// <summary>Shows the next supporter if one is due. Supporters only appear in stages without an event.</summary>
-    void ShowSupporterIfDue(int shownSecond)
+    void ShowSupporterBannerIfDue(int shownSecond)
     {
         bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;
-        if (hasEvent || telop == null || shownSecond != nextSupporterSecond || shownBannerCount >= MaxSupporters)
+        if (hasEvent || telop == null || shownSecond != nextBannerSecond || shownBannerCount >= MaxSupporterBanners)
             return;
         telop.PlayFriendTelop(shownBannerCount);
         shownBannerCount++;
-        nextSupporterSecond -= FriendTelopSec;
+        nextBannerSecond -= FriendTelopSec;
     }
 
     void RequestDramaPieceIfDue(int shownSecond)
