@@ -58,8 +58,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Maximum value of the double tap counter.</summary>
     const int MaxFrameCount = 10000;
 
-    /// <summary>The frames in which a touch begins and ends count toward its duration, too.</summary>
-    const int FirstAndLastFrame = 2;
+    /// <summary>Duration of the shortest touch in frames. It begins in one frame and ends in the next.</summary>
+    const int MinTouchDuration = 2;
 
     TouchDir m_slide, m_slide_past;
     int m_slide_frame, m_slide_count, m_slide_count_past;
@@ -257,7 +257,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         if (touch.Phase == TouchPhase.Began)
         {
-            m_tap_frame = FirstAndLastFrame;
+            m_tap_frame = MinTouchDuration;
             m_tap_delta_pos = Vector2.Zero;
             return;
         }
@@ -300,14 +300,16 @@ public class kx_SystemTouchSlide : kx_SystemInput
     float GetPinchDistance()
     {
         var touches = Input.Touches;
-        return touches.Length >= 2 ? Vector2.Distance(touches[0].Position, touches[1].Position) : GetMousePinchDistance();
+        if (touches.Length >= 2)
+            return Vector2.Distance(touches[0].Position, touches[1].Position);
+        return GetSimulatedPinchDistance();
     }
 
     /// <summary>
     /// Simulates a pinch with the right mouse button. Clicks on the left half of the screen zoom out, and clicks on the
     /// right half zoom in.
     /// </summary>
-    float GetMousePinchDistance()
+    float GetSimulatedPinchDistance()
     {
         const float Near = 1;
         float far = PinchDistance + Near;
@@ -318,7 +320,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
             return startDistance;
         if (Input.WasReleased(Key.MouseRight))
             return endDistance;
-        return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
+        float unchangedDistance = m_pinch_dist;
+        return Input.IsHeld(Key.MouseRight) ? unchangedDistance : 0;
     }
 
     /// <summary>Finds the first touch in the area. Returns false if there is none.</summary>

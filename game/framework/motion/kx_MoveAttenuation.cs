@@ -44,7 +44,8 @@ public class kx_MoveAttenuation : Component
         while (remainingFrames > 0 && m_play)
         {
             float frames = Math.Min(m_frame, remainingFrames);
-            position += m_speed * MathF.Cos(m_angle * MathF.PI / 180) * frames;
+            var currentSpeed = m_speed * MathF.Cos(m_angle * MathF.PI / 180);
+            position += currentSpeed * frames;
             m_frame -= frames;
             remainingFrames -= frames;
             if (m_frame <= FrameTolerance)
@@ -66,11 +67,12 @@ public class kx_MoveAttenuation : Component
     public void Play(Vector3 aim, int frame)
     {
         var averageSpeed = (aim - MovedObject.Position) / frame;
-        m_speed = averageSpeed * SPEED_RATE;
+        var initialSpeed = averageSpeed * SPEED_RATE;
+        m_speed = initialSpeed;
         m_aim = aim;
-        float framesPerStep = (float)frame / ANGLE_MAX;
-        m_step = framesPerStep;
-        m_frame = framesPerStep;
+        float framesPerDegree = (float)frame / ANGLE_MAX;
+        m_step = framesPerDegree;
+        m_frame = framesPerDegree;
         m_angle = 0;
         m_play = true;
     }

@@ -67,11 +67,11 @@ public class kx_MoveStraight : Component
 
     protected override void OnFixedStep()
     {
-        bool hasStartTime = m_move_wait_time != 0;
+        double waitStart = m_move_wait_time, waitDuration = m_move_wait_sec;
+        bool hasStartTime = waitStart != 0;
         if (!m_play || !hasStartTime || IsMoving())
             return;
-        double secondsSinceStart = Clock.Real - m_move_wait_time;
-        double secondsLate = secondsSinceStart - m_move_wait_sec;
+        double secondsLate = Clock.Real - waitStart - waitDuration;
         bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
         if (isWaiting)
             return;
@@ -84,7 +84,8 @@ public class kx_MoveStraight : Component
         if (!m_play)
             return;
         // Count from the time when this move was due. Otherwise, the delays would add up.
-        m_move_wait_time = Clock.Real - secondsLate;
+        double dueTime = Clock.Real - secondsLate;
+        m_move_wait_time = dueTime;
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
     }
 
@@ -108,8 +109,9 @@ public class kx_MoveStraight : Component
         {
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
-            // Unless the movement loops, it ends after the return.
-            m_play = m_loop;
+            bool isLastMove = !m_loop;
+            if (isLastMove)
+                m_play = false;
             return;
         }
         if (isAtTarget)

@@ -41,9 +41,8 @@ public class kx_MoveStraightPath : Component
 
     protected override void OnFixedStep()
     {
-        double secondsSinceStart = Clock.Real - m_move_wait_time;
-        double remainingWait = m_move_wait_sec - secondsSinceStart;
-        bool isWaiting = remainingWait > kx_ManageFps.TimeTolerance;
+        double secondsLate = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
         if (!m_play || m_move.IsBusy() || isWaiting)
             return;
         bool isLastPoint = m_path_num + 1 >= m_path.Length;
@@ -55,8 +54,9 @@ public class kx_MoveStraightPath : Component
             return;
         }
         int next = kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1);
-        // If this move starts late, the remaining wait is negative and shortens the next one, so delays don't add up.
-        StartPath(next, sec_rev: (float)remainingWait);
+        // Shorten the next wait by the delay of this move. Otherwise, the delays would add up.
+        float nextWaitChange = -(float)secondsLate;
+        StartPath(next, nextWaitChange);
     }
 
     public void Play()

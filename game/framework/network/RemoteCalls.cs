@@ -52,19 +52,16 @@ static class RemoteCalls
             Methods[name].Method.Invoke(null, arguments);
     }
 
-    static bool IsAllowed(string sender, Caller caller, object[] arguments)
+    static bool IsAllowed(string guest, Caller allowedCaller, object[] arguments)
     {
-        var player = kx_NetworkUserData.GetPersonal(sender);
-        if (player == null)
+        var player = kx_NetworkUserData.GetPersonal(guest);
+        if (player == null || allowedCaller == Caller.Host)
             return false;
         int ownSlot = player.net.user;
         int ownSeat = Array.IndexOf(kx_NetworkUserData.m_room.seat_user, ownSlot);
-        return caller switch
-        {
-            Caller.Player => (int)arguments[0] == ownSlot,
-            Caller.Seated => (int)arguments[0] == ownSeat,
-            _ => false,
-        };
+        int claimedSlotOrSeat = (int)arguments[0];
+        int ownSlotOrSeat = allowedCaller == Caller.Seated ? ownSeat : ownSlot;
+        return claimedSlotOrSeat == ownSlotOrSeat;
     }
 
     static NetDataWriter Serialize(string name, bool excludeSender, object[] arguments)

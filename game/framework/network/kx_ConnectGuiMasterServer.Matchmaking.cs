@@ -50,7 +50,7 @@ public partial class kx_ConnectGuiMasterServer
         if (canRetry)
             StartNewAttempt();
         else
-            ReturnToEntrance();
+            CancelMatchmaking();
     }
 
     /// <summary>Retries if the connection attempt has timed out.</summary>
@@ -67,7 +67,7 @@ public partial class kx_ConnectGuiMasterServer
         m_auto_connect = false;
     }
 
-    static void ReturnToEntrance()
+    static void CancelMatchmaking()
     {
         bool mustDisconnect = PeerNetwork.Type != PeerType.Disconnected;
         if (mustDisconnect)
@@ -103,15 +103,8 @@ public partial class kx_ConnectGuiMasterServer
         var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.MaxPlayers);
         if (openRoom == null)
         {
-            bool isListRequested = m_auto_connect_wait_time != 0;
-            if (!isListRequested)
-            {
-                m_auto_connect_wait_time = Clock.Real;
-                RoomList.Request();
-            }
-            double secondsSinceRequest = Clock.Real - m_auto_connect_wait_time;
-            bool isListPending = secondsSinceRequest < ListTimeout - kx_ManageFps.TimeTolerance;
-            if (isListPending)
+            EnsureRoomListRequested();
+            if (IsRoomListPending())
                 return;
         }
         m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateOrJoinRoom(roomsListedAsFull: rooms);
@@ -119,6 +112,22 @@ public partial class kx_ConnectGuiMasterServer
             m_auto_connect_wait_time = Clock.Real;
         else
             RetryAutoConnect(usedRetries: 1);
+    }
+
+    /// <summary>Requests the room list unless the current attempt has already done so.</summary>
+    static void EnsureRoomListRequested()
+    {
+        bool isRequested = m_auto_connect_wait_time != 0;
+        if (isRequested)
+            return;
+        m_auto_connect_wait_time = Clock.Real;
+        RoomList.Request();
+    }
+
+    static bool IsRoomListPending()
+    {
+        double secondsSinceRequest = Clock.Real - m_auto_connect_wait_time;
+        return secondsSinceRequest < ListTimeout - kx_ManageFps.TimeTolerance;
     }
 
     /// <summary>
@@ -130,8 +139,8 @@ public partial class kx_ConnectGuiMasterServer
         bool areTooManyRoomsOpen = roomsListedAsFull.Count > MaxFullRooms;
         if (areTooManyRoomsOpen)
         {
-            var smallestRoom = roomsListedAsFull.MinBy(static room => room.Players)!;
-            return ConnectServer(smallestRoom);
+            var roomWithBestChance = roomsListedAsFull.MinBy(static room => room.Players)!;
+            return ConnectServer(roomWithBestChance);
         }
         bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
         bool mayRoomAppearSoon = roomsListedAsFull.Count == 0 && !isSearchOver;

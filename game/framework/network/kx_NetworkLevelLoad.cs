@@ -102,9 +102,9 @@ public class kx_NetworkLevelLoad : Component
         }
         if (m_level_load)
             return;
-        // Each frame, one player gets a slot.
-        bool allHaveSlots = !kx_SyncBase.TryGiveNextSlot();
-        if (allHaveSlots)
+        // Only one player gets a slot per frame.
+        bool hasGivenSlot = kx_SyncBase.TryGiveNextSlot();
+        if (!hasGivenSlot)
             CallLoadLevel(m_level_next, add: 1);
     }
 

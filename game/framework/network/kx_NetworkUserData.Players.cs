@@ -174,7 +174,7 @@ public static partial class kx_NetworkUserData
             return true;
         LeaveSeatUser(m_personal[target].seat);
         m_personal[target].Reset();
-        SetSlot((int)target, m_personal[origin]);
+        CopyToSlot(m_personal[origin], (int)target);
         m_personal[origin].Reset();
         return true;
     }
@@ -193,13 +193,13 @@ public static partial class kx_NetworkUserData
             return false;
         var backup = new PersonalData();
         CopyPersonal(backup, m_personal[target]);
-        SetSlot((int)target, m_personal[origin]);
-        SetSlot((int)origin, backup);
+        CopyToSlot(m_personal[origin], (int)target);
+        CopyToSlot(backup, (int)origin);
         return true;
     }
 
     /// <summary>Copies a player's data to a slot and updates the player's seat.</summary>
-    static void SetSlot(int slot, PersonalData player)
+    static void CopyToSlot(PersonalData player, int slot)
     {
         var target = m_personal[slot];
         CopyPersonal(target, player);

@@ -95,7 +95,8 @@ public static partial class kx_NetworkUserData
             return;
         foreach (var component in m_event_obj.GetAll<Component>())
         {
-            if (component.Self == m_event_obj)
+            bool isOnDescendant = component.Self != m_event_obj;
+            if (!isOnDescendant)
                 component.GetType().GetMethod(EVENT_FUNC_ACTION, [])?.Invoke(component, null);
         }
     }

@@ -39,8 +39,9 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         }
         else
         {
-            bool isOneStepLeft = (long)m_val + GetStep() >= m_aim;
-            valFloat = isOneStepLeft ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
+            int snapDistance = GetStep();
+            bool snapsToAim = (long)m_aim - m_val <= snapDistance;
+            valFloat = snapsToAim ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
         }
         m_val = (int)valFloat;
     }

@@ -66,11 +66,11 @@ public class kx_SceneManager : Component
     /// </summary>
     public bool LoadSceneBack(int n = 1)
     {
-        bool keepsList = n < 1;
-        int stepCount = keepsList ? 1 : n;
+        int stepCount = Math.Max(n, 1);
+        int removedCount = Math.Max(n, 0);
         bool isAccepted = LoadScene(m_scene_index - stepCount, fade_out: true);
         if (isAccepted)
-            m_loaded_pop = keepsList ? 0 : stepCount;
+            m_loaded_pop = removedCount;
         return isAccepted;
     }
 

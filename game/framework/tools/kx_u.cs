@@ -134,11 +134,18 @@ public static class kx_u
         m_pause = pause;
         if (!time_stop)
             return;
-        bool resumesInNextUpdate = !pause;
-        m_pause_off_count = resumesInNextUpdate ? 1 : 0;
         if (pause)
+        {
+            m_pause_off_count = 0;
             kx_ManageFps.Pause();
+        }
+        else
+        {
+            ResumeClockInNextUpdate();
+        }
     }
+
+    static void ResumeClockInNextUpdate() => m_pause_off_count = 1;
 
     public static bool GetPause() => kx_ManageFps.IsPause() || m_pause;
 

@@ -188,10 +188,11 @@ public class kx_UiSliderMove : Component
     /// </param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
-        float unlimitedDistance = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
+        float flickLength = GetScrollDistance(new Vector3(flick, 0));
+        float unlimitedDistance = GetThrowPower(flickLength);
         float scrollPosition = GetScrollDistance(Target.Position - m_default_pos);
         float distance = kx_u.Clamp(unlimitedDistance, -scrollPosition, m_max_size - scrollPosition);
-        frames = GetFlingFrames(frames, distance, unlimitedDistance);
+        frames = GetThrowFrames(frames, distance, unlimitedDistance);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={unlimitedDistance} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
@@ -199,16 +200,14 @@ public class kx_UiSliderMove : Component
 
     /// <param name="distance">The distance that the list moves, limited by its ends.</param>
     /// <param name="unlimitedDistance">The distance that the list would move without this limit.</param>
-    int GetFlingFrames(int frames, float distance, float unlimitedDistance)
+    int GetThrowFrames(int frames, float distance, float unlimitedDistance)
     {
         bool isCutShort = Math.Abs(distance) < Math.Abs(unlimitedDistance);
         if (isCutShort)
             return Math.Max((int)(frames * distance / unlimitedDistance), 1);
-        bool isStrong = Math.Abs(unlimitedDistance) > Math.Abs(ThrowPower);
-        if (!isStrong)
-            return frames;
         float strength = Math.Abs(unlimitedDistance / ThrowPower);
-        return frames + (int)(strength * ExtraThrowDuration * ThrowFrame);
+        bool isStrong = strength > 1;
+        return isStrong ? frames + (int)(strength * ExtraThrowDuration * ThrowFrame) : frames;
     }
 
     /// <summary>Returns how far the list moves after a flick of the given length.</summary>

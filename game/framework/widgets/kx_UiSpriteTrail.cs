@@ -109,8 +109,8 @@ public abstract class kx_UiSpriteTrail : Component
         if (copy == null)
             return;
         var from = new Vector2(Main.Position.X, Main.Position.Y);
-        var to = from + (m_aim - from) * (PutSec / MoveSec);
-        Launch(copy, from, to, LifeSec, SameMainColor);
+        var drift = (m_aim - from) * (PutSec / MoveSec);
+        Launch(copy, from, from + drift, LifeSec, SameMainColor);
     }
 
     protected void HideMainSprite()
