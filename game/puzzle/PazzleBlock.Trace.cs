@@ -106,8 +106,8 @@ public partial class PazzleBlock
     }
 
     /// <summary>
-    /// Draws a line from this piece to the next one. Without rotation, the line points down. The sprite's pivot is its
-    /// upper left corner.
+    /// Draws a line from this piece to the next one. Without rotation, the line points down. The sprite rotates around
+    /// its upper left corner, so it must be shifted to start at the center of the piece.
     /// </summary>
     public void ActiveTraceLine(BlockTraceDir dir)
     {

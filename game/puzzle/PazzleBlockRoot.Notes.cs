@@ -273,6 +273,7 @@ public partial class PazzleBlockRoot
         int count = EraseGroup(tapped);
         PlayEraseVoice(count, type, chara);
         feverCombo.EntryBlock(tapped);
+        // During a fever, each piece scores as if it had been erased alone.
         int scorePerPiece = stageScore.GetScoreAdd(erase_count: 1, type, chara);
         int score = count * scorePerPiece;
         int bonus = (int)((long)score * feverScoreBonus / 100);

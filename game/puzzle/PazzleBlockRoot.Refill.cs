@@ -425,7 +425,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Creates a chain from a piece by changing its neighbors to match. Returns false if there aren't enough neighbors.
+    /// Creates a chain from a piece by changing its neighbors to match. Returns false if there aren't enough neighbors,
+    /// but doesn't undo the changes.
     /// </summary>
     bool TryCreateChain(PazzleBlock first)
     {

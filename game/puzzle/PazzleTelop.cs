@@ -125,6 +125,7 @@ public class PazzleTelop : Component
     /// <summary>
     /// Shows an item of a gather event. Returns false if the banner is still in use or there are no items.
     /// </summary>
+    /// <param name="no">Not used.</param>
     public bool PlayFriendTelopByGather(int no)
     {
         if (RootFriend.Active || GatherEvent.ItemId.Count == 0)
