@@ -62,6 +62,7 @@ public partial class kx_CameraControl
 
     /// <summary>
     /// Gets this frame's movement, caused by a drag or by the glide after it. Returns false if there is no movement.
+    /// Call this once per frame, because each call advances the glide.
     /// </summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {

@@ -239,6 +239,7 @@ public partial class kx_SyncBase : Component
         else if (seat == m_room.seat_reserve)
             m_room.seat_reserve = -1;
         LeaveSeatUser(m_personal[user].seat);
+        // Free the slot, because SetSeatUser may refuse to overwrite a taken one.
         m_personal[user].exist = false;
         SetSeatUser(user, name, level, hp, hp_max, seat, net_enable: true, seed, force_set);
     }
