@@ -117,8 +117,8 @@ public class NullScene : Component
                 Scenes.Load(nextScene);
             return;
         }
-        bool isSceneLoading = TryLoadTarget() || sceneManager.IsBusy();
-        if (isSceneLoading)
+        bool isTargetLoading = TryLoadTarget();
+        if (isTargetLoading || sceneManager.IsBusy())
             return;
         string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
         Log.Line($"Can't {move}.");

@@ -114,7 +114,7 @@ public static class CommonResourceLoad
     {
         if (target == null)
             return LoadImage(path, isEncrypted, cover);
-        CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: true, is_dec: isEncrypted);
+        CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, isBinary: true, isEncrypted: isEncrypted);
         return null;
     }
 
@@ -132,7 +132,7 @@ public static class CommonResourceLoad
     {
         if (target == null)
             return LoadByPath<Texture>(path, NativeSuffix);
-        CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: false, is_dec: false);
+        CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, isBinary: false, isEncrypted: false);
         return null;
     }
 

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Loads one queued texture per frame, so that a large grid of cards doesn't stall the game.</summary>
 public class CommonResourceLoadObj : Component
 {
-    record LoadTexQueue(string Path, Picture Tex, bool IsBin, bool IsDec);
+    record LoadTexQueue(string Path, Picture Tex, bool IsBinary, bool IsEncrypted);
 
     static CommonResourceLoadObj? s_inst;
 
@@ -16,10 +16,9 @@ public class CommonResourceLoadObj : Component
     public static CommonResourceLoadObj Instance =>
         s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<CommonResourceLoadObj>("ResourceLoadObj");
 
-    /// <param name="is_bin">Whether the asset contains encoded image data instead of a texture.</param>
-    /// <param name="is_dec">Whether the image data is encrypted.</param>
-    public void LoadTextureQueue(string path, Picture tex, bool is_bin, bool is_dec) =>
-        StartRoutine(LoadTexFromQueue(path, tex, is_bin, is_dec));
+    /// <param name="isBinary">Whether the asset contains encoded image data instead of a texture.</param>
+    public void LoadTextureQueue(string path, Picture tex, bool isBinary, bool isEncrypted) =>
+        StartRoutine(LoadTexFromQueue(path, tex, isBinary, isEncrypted));
 
     /// <summary>Removes a picture from the queue.</summary>
     public void Cancel(Picture tex)
@@ -34,9 +33,9 @@ public class CommonResourceLoadObj : Component
         }
     }
 
-    public IEnumerator LoadTexFromQueue(string path, Picture tex, bool is_bin, bool is_dec)
+    public IEnumerator LoadTexFromQueue(string path, Picture tex, bool isBinary, bool isEncrypted)
     {
-        m_tex_queue.Enqueue(new LoadTexQueue(path, tex, is_bin, is_dec));
+        m_tex_queue.Enqueue(new LoadTexQueue(path, tex, isBinary, isEncrypted));
         if (m_loading_tex)
             yield break;
         m_loading_tex = true;
@@ -64,8 +63,8 @@ public class CommonResourceLoadObj : Component
         Texture? texture = null;
         try
         {
-            texture = load.IsBin
-                ? CommonResourceLoad.LoadTextureBin(load.Path, target: null, isEncrypted: load.IsDec)
+            texture = load.IsBinary
+                ? CommonResourceLoad.LoadTextureBin(load.Path, target: null, isEncrypted: load.IsEncrypted)
                 : CommonResourceLoad.LoadTextureAsset(load.Path, target: null);
         }
         catch (Exception e)
