@@ -186,7 +186,7 @@ public class ScenarioMain : ScreenMain
     IEnumerator SwitchPanel(ModeT mode)
     {
         var transition = CommonSceneChangeFade.Instance;
-        transition.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], center_stop_callback: null);
+        transition.StartMove(in_time: SceneFadeTime[0], stop_time: SceneFadeTime[1], out_time: SceneFadeTime[2], center_stop_callback: null);
         while (!transition.IsCenterStop)
             yield return null;
         ShowPanel(mode);

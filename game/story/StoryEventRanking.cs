@@ -40,16 +40,15 @@ public class StoryEventRanking : StoryEventPanel
             Common.SetIconAtlas(NextIcon, next.Item.Type, next.Item.Id);
         }
         Way.Show(Episode, IsOver);
-        ShowEndedState();
-    }
-
-    void ShowEndedState()
-    {
         Over.SetActive(IsOver);
         Counting.Self.SetActive(IsOver);
         Title.Title.Self.SetActive(!IsOver);
-        if (!IsOver)
-            return;
+        if (IsOver)
+            ShowResultsPending();
+    }
+
+    void ShowResultsPending()
+    {
         Way.Self.SetActive(false);
         string countingText = WebMasterData.Instance.GetMessage(MessageId.Counting);
         foreach (var label in (Label[])[Counting, Title.Reward, Points, Missing])

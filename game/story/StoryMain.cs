@@ -160,7 +160,8 @@ public partial class StoryMain : ScreenMain
             yield break;
         selectScenarioNo = index;
         var mainPanel = GetPanelMode(Episode);
-        yield return OpenFirstPanel(ReturnPazzle ? mainPanel : GetStageListMode(mainPanel));
+        bool hasPlayedStage = ReturnPazzle;
+        yield return OpenFirstPanel(hasPlayedStage ? mainPanel : GetStageListMode(mainPanel));
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
@@ -300,7 +301,7 @@ public partial class StoryMain : ScreenMain
     IEnumerator SwitchPanel(ModeT mode)
     {
         var transition = CommonSceneChangeFade.Instance;
-        transition.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], center_stop_callback: null);
+        transition.StartMove(in_time: SceneFadeTime[0], stop_time: SceneFadeTime[1], out_time: SceneFadeTime[2], center_stop_callback: null);
         while (!transition.IsCenterStop)
             yield return null;
         ShowPanel(mode);

@@ -90,7 +90,7 @@ public partial class NovelEngine : ScreenBase
             case "voice": pendingVoice = first; break;
             case "set": SetVariable(first, second); break;
             case "end": IsEnded = true; break;
-            default: SendMessage(line); break;
+            default: ForwardToReceiver(line); break;
         }
         return null;
     }
@@ -210,7 +210,7 @@ public partial class NovelEngine : ScreenBase
     /// <summary>
     /// Calls the method with the same name as the command on each component of <see cref="Receiver"/> that has one.
     /// </summary>
-    void SendMessage(NovelLine line)
+    void ForwardToReceiver(NovelLine line)
     {
         foreach (var component in Receiver.GetAll<Component>())
             component.GetType().GetMethod(line.Command, [typeof(NovelLine)])?.Invoke(component, [line]);
