@@ -96,12 +96,16 @@ public partial class GatherResult
         // The camera is in the center of the view, and the top of the list is at 0.
         float topCameraY = -viewHeight / 2;
         float bottomCameraY = -(listHeight - (viewHeight / 2));
-        // The gauge fills from the bottom. Scroll up once its level is above the center of the view.
         float cameraY = bottomCameraY;
         float emptyFraction = Mask.Self.Scale.Y;
         float filledHeight = Mask.Height * (1 - emptyFraction);
-        if (filledHeight > viewHeight / 2)
-            cameraY = Math.Min(bottomCameraY + (filledHeight - rowHeight), topCameraY);
+        bool isLevelAboveCenter = filledHeight > viewHeight / 2;
+        if (isLevelAboveCenter)
+        {
+            // The gauge fills from the bottom. Scroll up past the filled rows, but keep the highest one visible.
+            float scrolledHeight = filledHeight - rowHeight;
+            cameraY = Math.Min(bottomCameraY + scrolledHeight, topCameraY);
+        }
         ProgressCamera.Self.Position = new Vector3(0, cameraY, 0);
     }
 

@@ -120,11 +120,13 @@ public partial class GatherResult : ScreenBase
         if (hasServerMultiplied)
         {
             // The server multiplies the collected points, but not the bonus points.
-            int multipliedPoints = EarnedPoints - resultData.BonusPoint;
-            collectedPoints = GetPointsWithoutSpecialAttacks(multipliedPoints);
-            int specialAttackPoints = multipliedPoints - collectedPoints;
+            collectedPoints = EarnedPoints - resultData.BonusPoint;
             if (PazzleData.SpattackEventRate != 1)
-                AddSpecialAttackRow(specialAttackPoints);
+            {
+                int pointsWithoutAttacks = GetPointsWithoutSpecialAttacks(collectedPoints);
+                AddSpecialAttackRow(collectedPoints - pointsWithoutAttacks);
+                collectedPoints = pointsWithoutAttacks;
+            }
         }
         Fill(BonusBanner, "あつめたポイント", collectedPoints);
         foreach (var bonus in resultData.Bonus)
@@ -146,14 +148,11 @@ public partial class GatherResult : ScreenBase
     /// <param name="multipliedPoints">The collected points after the server has applied all multipliers.</param>
     int GetPointsWithoutSpecialAttacks(int multipliedPoints)
     {
-        float specialAttackRate = PazzleData.SpattackEventRate;
-        if (specialAttackRate == 1)
-            return multipliedPoints;
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
         if (!hasStageMultiplier)
             return CollectedPoints;
         // CollectedPoints doesn't include the stage's multiplier, so start from the server's points instead.
-        return (int)(multipliedPoints / specialAttackRate);
+        return (int)(multipliedPoints / PazzleData.SpattackEventRate);
     }
 
     void AddSpecialAttackRow(int points)

@@ -109,7 +109,8 @@ public class PazzleEntrance : Component
         if (ph == Phase.Game)
             ShowNextPhase();
         else
-            CommonSceneChangeFade.Instance.StartMove(FadeTimeArray[0], FadeTimeArray[1], FadeTimeArray[2], ShowNextPhase);
+            CommonSceneChangeFade.Instance.StartMove(
+                in_time: FadeTimeArray[0], stop_time: FadeTimeArray[1], out_time: FadeTimeArray[2], ShowNextPhase);
     }
 
     /// <summary>Shows the panel of the next phase, or starts the stage.</summary>

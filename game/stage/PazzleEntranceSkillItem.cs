@@ -139,7 +139,8 @@ public class PazzleEntranceSkillItem : Component
 
     void UpdateCells()
     {
-        bool canUseItems = PazzleData.TutorialNum < 1;
+        bool isTutorial = PazzleData.TutorialNum >= 1;
+        bool canUseItems = !isTutorial;
         for (int i = 0; i < ItemList.Count; i++)
         {
             var item = ItemList[i];

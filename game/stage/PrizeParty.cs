@@ -32,12 +32,9 @@ public sealed class PrizeParty : Component
     /// <summary>Shows a prize until the player takes it.</summary>
     public IEnumerator Show(PrizeShow prize)
     {
-        if (!Self.Active)
-        {
-            // Hide the prizes left over from the last time.
-            foreach (var slot in Taken)
-                slot.Self.SetActive(false);
-        }
+        bool isFirstPrize = !Self.Active;
+        if (isFirstPrize)
+            ClearShelf();
         Self.SetActive(true);
         prize.Self.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");
@@ -62,6 +59,12 @@ public sealed class PrizeParty : Component
         // Hide the shelf explicitly. Otherwise, a shelf that has just appeared would be visible during the fade-out.
         Shelf.SetActive(false);
         Self.SetActive(false);
+    }
+
+    void ClearShelf()
+    {
+        foreach (var slot in Taken)
+            slot.Self.SetActive(false);
     }
 
     void AddToShelf(Sprite icon)

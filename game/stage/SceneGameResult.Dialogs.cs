@@ -75,7 +75,7 @@ public partial class SceneGameResult
         OpenPanelMain.GalleryID = galleryId;
         opensPictureScreen = true;
         string? icon = Master?.masterGalleryParts?.Find(row => row.gallery_id == galleryId)?.image_path;
-        return ShowGalleryPart(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
+        return ShowPicturePieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
     }
 
     IEnumerator ShowMusicRecordPiece(string recordId)
@@ -85,7 +85,7 @@ public partial class SceneGameResult
             OpenSoundPanelMain.PartsID[i] = i < musicRecordPieceIds.Count ? musicRecordPieceIds[i] : "";
         opensMusicRecordScreen = true;
         string? icon = Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path;
-        return ShowSoundPart(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
+        return ShowMusicRecordPieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
     }
 
     IEnumerator ShowRankUp(int oldRank, int newRank, int oldStamina, int newStamina)
@@ -103,14 +103,14 @@ public partial class SceneGameResult
         SpriteClearRank.SpriteName = stamp.Replace("RST_", "RST_Result_");
     }
 
-    IEnumerator ShowGalleryPart(string? icon, string text)
+    IEnumerator ShowPicturePieceDialog(string? icon, string text)
     {
         Common.SetTexture(TexClearBonus, CommonResourceLoad.LoadTextureGalleryIcon(icon ?? ""));
         LabelClearBonus.Text = text;
         return PanelDialog.Show(RootClearBonus);
     }
 
-    IEnumerator ShowSoundPart(string? icon, string text)
+    IEnumerator ShowMusicRecordPieceDialog(string? icon, string text)
     {
         Common.SetTexture(TexSoundCollection, CommonResourceLoad.LoadTextureSoundJacketIcon(icon ?? ""));
         LabelSoundCollection.Text = text;

@@ -48,8 +48,8 @@ public partial class SceneGameResult
         SetClearRank(1);
         yield return PanelDialog.Show(RootClearRank, "ダイヤ", 5);
         yield return PanelDialog.Show(RootOrnament, "金のもふ", 5);
-        yield return ShowGalleryPart("GalleryIcon_01_001_002", "新しいギャラリーパーツを獲得したよ！");
-        yield return ShowSoundPart("Sound_icn_01_030_01", "サウンドパーツを獲得したよ！");
+        yield return ShowPicturePieceDialog("GalleryIcon_01_001_002", "新しいギャラリーパーツを獲得したよ！");
+        yield return ShowMusicRecordPieceDialog("Sound_icn_01_030_01", "サウンドパーツを獲得したよ！");
         PanelDialog.Close();
     }
 }

@@ -136,8 +136,10 @@ public partial class RhythmPart
             return false;
         float beatTime = 60f / Bpm;
         MeasureTime = beatTime * beatsPerMeasure;
-        BeatParMeasureTime = MeasureTime / rowsPerMeasure;
-        BeatMoreParMeasureTime = MeasureTime / (TicksPerBeat * beatsPerMeasure);
+        float rowTime = MeasureTime / rowsPerMeasure;
+        float tickTime = MeasureTime / (TicksPerBeat * beatsPerMeasure);
+        BeatParMeasureTime = rowTime;
+        BeatMoreParMeasureTime = tickTime;
         return true;
     }
 
