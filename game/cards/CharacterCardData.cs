@@ -405,12 +405,12 @@ public class CharacterCardData
         var rarity = ticket == null ? null : FindMasterRarity(ticket.rarity);
         int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
         var pieceBonus = friend_list.Find(bonus => bonus.PieceId == piece);
-        if (piece == 0 || pieceBonus == null || rarity == null)
+        if (ticket == null || rarity == null || piece == 0 || pieceBonus == null)
         {
             Log.Line($"Card {chara.CardId}: ticket {chara.AttachCardId} has no effect.");
             return;
         }
-        Log.Line($"Card {chara.CardId}: ticket {ticket!.id}, piece {piece}, rarity {ticket.rarity}, {rarity.friend_point} points.");
+        Log.Line($"Card {chara.CardId}: ticket {ticket.id}, piece {piece}, rarity {ticket.rarity}, {rarity.friend_point} points.");
         pieceBonus.Level += rarity.friend_point;
         pieceBonus.IsBondslip = true;
     }

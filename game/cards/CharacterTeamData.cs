@@ -54,7 +54,7 @@ public class CharacterTeamData
         foreach (var friend in chara.Friends ?? [])
             ChangePieceBonus(friend.PieceId, sign * friend.Level);
         Friends.Sort(new CharacterFriendsCompare(upper: true));
-        chara.SetDeckFlag(TeamNum, remove);
+        chara.SetDeckFlag(TeamNum, remove: remove);
     }
 
     public int GetMemberCount() => Deck.Count(static chara => chara.Id > 0);
@@ -80,14 +80,15 @@ public class CharacterTeamData
     {
         if (num >= Deck.Count)
             return false;
+        var previousMember = Deck[num];
         bool isAlreadyMember = sw_num >= 0;
         if (isAlreadyMember)
         {
-            Deck[sw_num] = Deck[num];
+            Deck[sw_num] = previousMember;
         }
         else
         {
-            AddTeamParam(Deck[num], remove: true);
+            AddTeamParam(previousMember, remove: true);
             AddTeamParam(chara, remove: false);
         }
         Deck[num] = chara;

@@ -76,9 +76,9 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         m_chara_list = CharaListRoot.Get<CharacterList>();
         m_chara_change = SceneObject.Find<CharacterChange>();
         m_color_luck = LabelLuck.Color;
-        var root = Get<UiRoot>();
-        if (root != null)
-            Common.ShrinkToScreen(root, Root);
+        var uiRoot = Get<UiRoot>();
+        if (uiRoot != null)
+            Common.ShrinkToScreen(uiRoot, Root);
     }
 
     protected override void OnStart()

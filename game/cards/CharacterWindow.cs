@@ -79,14 +79,15 @@ public class CharacterWindow : Component
     /// <summary>Shows another card. Its image slides in while the previous one slides out.</summary>
     public void SlideTo(Action showCard, bool fromRight)
     {
-        if (previousImage == null)
-            previousImage = CloneImage();
-        (TexChara, previousImage) = (previousImage, TexChara);
+        var outgoingImage = TexChara;
+        var incomingImage = previousImage != null ? previousImage : CloneImage();
+        TexChara = incomingImage;
+        previousImage = outgoingImage;
         showCard();
         // Hide the new image until its animation starts, which shows it again.
-        TexChara.Enabled = false;
-        TexChara.Get<AnimPlayer>().Play(fromRight ? "in_right" : "in_left");
-        previousImage.Get<AnimPlayer>().Play(fromRight ? "out_left" : "out_right");
+        incomingImage.Enabled = false;
+        incomingImage.Get<AnimPlayer>().Play(fromRight ? "in_right" : "in_left");
+        outgoingImage.Get<AnimPlayer>().Play(fromRight ? "out_left" : "out_right");
     }
 
     protected override void OnEnable() => RestartSkillTexts();

@@ -50,7 +50,7 @@ public partial class SceneCharaLesson
         CopyCharaBeforeLesson();
     }
 
-    void SelectLastCancel()
+    void ReturnToMaterialSelection()
     {
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(false);
@@ -247,7 +247,7 @@ public partial class SceneCharaLesson
 
     protected override void OnResultClosed()
     {
-        SelectLastCancel();
+        ReturnToMaterialSelection();
         ReturnToCardSelection();
         m_chara_list.UpdateList();
         m_chara_list.GridCamera.Self.Position = m_camera_base_pos;

@@ -259,7 +259,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         Common.PlaySe("SE_CANCEL");
         if (RootIdentifyLast.Active)
-            SelectLastCancel();
+            ReturnToMaterialSelection();
         else if (RootIdentifyBondslip.Active)
             ReturnToConfirmation();
         else if (RootIdentifyList.Active)

@@ -205,18 +205,17 @@ public class SceneCharaLessonAnime : CardResultAnime
         const int FramesPerSecond = 60;
         // The delay must be positive, because 0 means that the gauge is still moving.
         const float MinWaitSec = 0.01f;
-        bool isWaiting = m_wait_sec > 0;
-        bool hasGaugeFinished = !GaugeExp.IsBusy() || GaugeExp.Stop;
-        if (isWaiting)
+        bool hasDelayStarted = m_wait_sec > 0;
+        if (!hasDelayStarted)
         {
-            m_wait_sec -= kx_uo.GetUpdateFrame() / FramesPerSecond;
-            if (m_wait_sec <= 0)
-                SetupParam();
+            bool hasGaugeFinished = !GaugeExp.IsBusy() || GaugeExp.Stop;
+            if (hasGaugeFinished)
+                m_wait_sec = Math.Max(GaugeFinishWaitSec, MinWaitSec);
+            return;
         }
-        else if (hasGaugeFinished)
-        {
-            m_wait_sec = Math.Max(GaugeFinishWaitSec, MinWaitSec);
-        }
+        m_wait_sec -= kx_uo.GetUpdateFrame() / FramesPerSecond;
+        if (m_wait_sec <= 0)
+            SetupParam();
     }
 
     void SetupParam()

@@ -209,9 +209,9 @@ public class SceneCharaSale : Component
         }
         if (HandleError(error))
             return;
-        int bellsBefore = GetGoldPointCount();
+        int bellsBefore = GetBellCount();
         UserPrefs.Instance.WebModifyItemInfo(response.items);
-        int receivedBells = GetGoldPointCount() - bellsBefore;
+        int receivedBells = GetBellCount() - bellsBefore;
         OpenDIalog(receivedBells);
         FinishSale(response.lostUids);
     }
@@ -270,7 +270,7 @@ public class SceneCharaSale : Component
         m_web_request = false;
     }
 
-    int GetGoldPointCount() => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == TowerGoldItemId)?.count ?? 0;
+    int GetBellCount() => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == TowerGoldItemId)?.count ?? 0;
 
     void ShowPage(bool confirm)
     {

@@ -23,7 +23,7 @@ public class GalleryMain : PanelAlbum
 
     protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureGalleryThumbnail(image);
 
-    protected override IEnumerator Receive(string id) => Send<ResponseGalleryReceive>(callback => WebAPI.GalleryReceive(callback, id));
+    protected override IEnumerator ReportSeen(string id) => Send<ResponseGalleryReceive>(callback => WebAPI.GalleryReceive(callback, id));
 
     protected override IEnumerator ReceiveReward(string id) => Send<ResponseGalleryReceiveReward>(
         callback => WebAPI.GalleryReceiveReward(callback, id), static response =>

@@ -40,7 +40,7 @@ public class OpenPanelMain : PanelOpening
         yield return PlayOpening(newPanels, row, picture);
     }
 
-    protected override IEnumerator Receive() => Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
+    protected override IEnumerator ReportSeen() => Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
 
     protected override IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static callback => WebAPI.GalleryReceiveReward(callback, GalleryID), response =>
     {

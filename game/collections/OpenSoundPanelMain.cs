@@ -41,7 +41,7 @@ public class OpenSoundPanelMain : PanelOpening
         yield return PlayOpening(GetNewPanels(row), row, record);
     }
 
-    protected override IEnumerator Receive() => Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
+    protected override IEnumerator ReportSeen() => Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
 
     protected override IEnumerator ReceiveReward() => Send<ResponseSoundCollectionReceiveReward>(
         static callback => WebAPI.SoundCollectionReceiveReward(callback, GalleryID),

@@ -32,6 +32,9 @@ public class OrnamentCollection : ScreenBase
     sealed record Ornament(OrnamentPlace Slot, MasterEventCollectionRewardParts Part, UserCollectionEventPartsInfo? Progress)
     {
         public int State => Progress?.state ?? OrnamentState.Incomplete;
+
+        /// <summary>Whether the ornament was already complete before the most recent stage.</summary>
+        public bool WasCompletedBefore => State >= OrnamentState.CompletedBefore;
     }
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
@@ -132,7 +135,7 @@ public class OrnamentCollection : ScreenBase
         {
             SetSprites(ornament);
             ornament.Slot.Count.Text = "";
-            if (ornament.State >= OrnamentState.CompletedBefore)
+            if (ornament.WasCompletedBefore)
                 ornament.Slot.Cover.Self.SetActive(false);
         }
         yield return ScreenMain.FadeFromBlack();
@@ -148,8 +151,7 @@ public class OrnamentCollection : ScreenBase
         foreach (var item in newPieces)
         {
             var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
-            // Skip ornaments that were already complete before this stage.
-            if (ornament == null || ornament.State >= OrnamentState.CompletedBefore)
+            if (ornament == null || ornament.WasCompletedBefore)
                 continue;
             for (int i = 0; i < Math.Min(item.count, MaxPiecesShown); i++)
             {
@@ -184,7 +186,7 @@ public class OrnamentCollection : ScreenBase
         foreach (var ornament in ornaments)
         {
             bool hasNewPieces = newPieces.Find(item => item.itemId == ornament.Part.item_id)?.count > 0;
-            if (!hasNewPieces || ornament.State >= OrnamentState.CompletedBefore)
+            if (!hasNewPieces || ornament.WasCompletedBefore)
                 continue;
             var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();

@@ -32,7 +32,7 @@ public abstract class PanelAlbum : PanelScreen
     protected abstract Texture? LoadThumbnail(string image);
 
     /// <summary>Reports to the server that the player has seen the new panels.</summary>
-    protected abstract IEnumerator Receive(string id);
+    protected abstract IEnumerator ReportSeen(string id);
 
     protected abstract IEnumerator ReceiveReward(string id);
 
@@ -92,7 +92,7 @@ public abstract class PanelAlbum : PanelScreen
         IPanels[] ownedPanels = [.. artworks.Select(FindPanels).OfType<IPanels>()];
         foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))
         {
-            yield return Receive(panels.Id);
+            yield return ReportSeen(panels.Id);
             if (!RequestSucceeded)
                 yield break;
             panels.Confirm();

@@ -25,7 +25,7 @@ public abstract class PanelOpening : PanelScreen
     bool isLeaving;
 
     /// <summary>Reports to the server that the player has seen the new panels.</summary>
-    protected abstract IEnumerator Receive();
+    protected abstract IEnumerator ReportSeen();
 
     protected abstract IEnumerator ReceiveReward();
 
@@ -37,14 +37,19 @@ public abstract class PanelOpening : PanelScreen
     /// </summary>
     protected IEnumerator ReportNewPanels(IPanels panels)
     {
-        yield return Receive();
-        bool getsReward = RequestSucceeded && panels.IsFull;
-        if (getsReward)
-            yield return ReceiveReward();
+        yield return ReportSeen();
         if (!RequestSucceeded)
+        {
             OpenStorySelect();
-        else if (getsReward)
+            yield break;
+        }
+        if (!panels.IsFull)
+            yield break;
+        yield return ReceiveReward();
+        if (RequestSucceeded)
             panels.State = PanelsState.Got;
+        else
+            OpenStorySelect();
     }
 
     /// <summary>Shows the picture or record as it was before the player won the new panels.</summary>

@@ -64,7 +64,7 @@ public class SoundCollectionMain : PanelAlbum
         base.OnStart();
     }
 
-    protected override IEnumerator Receive(string id) => Send<ResponseSoundCollectionReceive>(callback => WebAPI.SoundCollectionReceive(callback, id));
+    protected override IEnumerator ReportSeen(string id) => Send<ResponseSoundCollectionReceive>(callback => WebAPI.SoundCollectionReceive(callback, id));
 
     protected override IEnumerator ReceiveReward(string id) => Send<ResponseSoundCollectionReceiveReward>(
         callback => WebAPI.SoundCollectionReceiveReward(callback, id),

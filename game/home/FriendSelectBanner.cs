@@ -89,9 +89,9 @@ public abstract class FriendSelectBanner : Component
         float bannerY = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
         float targetY = Math.Max(lowestCameraY, bannerY);
         float speed = BannerGrid.CellHeight / (IsFastForwarding ? FastScrollTime : ScrollTime);
-        NoneScroll = CameraY <= targetY;
         while (CameraY > targetY)
         {
+            NoneScroll = false;
             CameraY = Math.Max(targetY, CameraY - (speed * Clock.Delta));
             yield return null;
         }

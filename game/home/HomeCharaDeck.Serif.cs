@@ -65,7 +65,7 @@ public partial class HomeCharaDeck
     {
         if (!Data.IsCharaDeckOk)
             return;
-        if (!TryReadExtraSerif())
+        if (!TryLoadTodaysGreetings())
         {
             Array.Clear(extraSerifDone);
             SaveExtraSerif();
@@ -203,7 +203,7 @@ public partial class HomeCharaDeck
     /// Loads the list of greetings shown today. Returns false if the saved text is corrupted or from another day or
     /// leader.
     /// </summary>
-    bool TryReadExtraSerif()
+    bool TryLoadTodaysGreetings()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
         if (fields.Length <= LastGreeting)

@@ -97,19 +97,18 @@ public partial class CoLogoMain : CacheClearMain
             DrawDeveloperButtons();
         switch (step)
         {
-            case Step.FadeInFirstLogo: Fade(FirstLogo, from: 0, to: 1); break;
+            case Step.FadeInFirstLogo: FadeThenAdvance(FirstLogo, from: 0, to: 1); break;
             case Step.ShowFirstLogo: AdvanceAfter(FirstLogoTime); break;
-            case Step.FadeOutFirstLogo: Fade(FirstLogo, from: 1, to: 0); break;
-            case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, from: 0, to: 1); break;
+            case Step.FadeOutFirstLogo: FadeThenAdvance(FirstLogo, from: 1, to: 0); break;
+            case Step.FadeInDeveloperLogo: FadeThenAdvance(DeveloperLogo, from: 0, to: 1); break;
             case Step.ShowDeveloperLogo: AdvanceAfter(DeveloperLogoTime); break;
             case Step.WaitForTapOnLogo: AdvanceAfter(IsScreenTapped ? 0 : LogoTapWaitTime); break;
-            case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, from: 1, to: 0); break;
-            case Step.FadeInCaution: Fade(Caution, from: 0, to: 1); break;
+            case Step.FadeOutDeveloperLogo: FadeThenAdvance(DeveloperLogo, from: 1, to: 0); break;
+            case Step.FadeInCaution: FadeThenAdvance(Caution, from: 0, to: 1); break;
             case Step.ShowCaution when !busy: AdvanceAfter(CautionTime); break;
             case Step.WaitForTapOnCaution when !busy: AdvanceAfter(IsScreenTapped ? 0 : CautionTapWaitTime); break;
             case Step.FadeOutCaution:
-                Fade(Caution, from: 1, to: 0);
-                if (step == Step.Finished)
+                if (FadeThenAdvance(Caution, from: 1, to: 0))
                     ConnectToServer();
                 break;
         }
@@ -124,11 +123,14 @@ public partial class CoLogoMain : CacheClearMain
             SwitchAccount(player);
     }
 
-    void Fade(Picture picture, float from, float to)
+    /// <summary>Called every frame. At the end of the fade, starts the next step and returns true.</summary>
+    bool FadeThenAdvance(Picture picture, float from, float to)
     {
         picture.Alpha = float.Lerp(from, to, Math.Min(elapsedTime / FadeTime, 1));
-        if (AdvanceAfter(FadeTime))
-            picture.Alpha = to;
+        if (!AdvanceAfter(FadeTime))
+            return false;
+        picture.Alpha = to;
+        return true;
     }
 
     /// <summary>

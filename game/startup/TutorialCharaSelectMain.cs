@@ -132,7 +132,7 @@ public class TutorialCharaSelectMain : ScreenMain
     void SetHud(MofuProcT step)
     {
         MofuProc = step;
-        MofuText.Text = GetSerif(step);
+        MofuText.Text = GetMofuLine(step);
         bool canTapToContinue = step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName;
         MofuTextCR.SetActive(canTapToContinue);
         if (step == MofuProcT.OtherIdol)
@@ -164,15 +164,15 @@ public class TutorialCharaSelectMain : ScreenMain
         }
     }
 
-    string GetSerif(MofuProcT step)
+    string GetMofuLine(MofuProcT step)
     {
-        string serif = MofuSerifs[(int)step];
+        string line = MofuSerifs[(int)step];
         if (step == MofuProcT.IdolName)
-            return serif.Replace("{0}", CharaName[SelectChara]);
+            return line.Replace("{0}", CharaName[SelectChara]);
         if (step is not (MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2))
-            return serif;
+            return line;
         string playerName = Label.Escape(UserPrefs.Instance.User.Profile.name ?? "");
-        return serif.Replace("{0}", $"[ff46eb]{playerName}[-]");
+        return line.Replace("{0}", $"[ff46eb]{playerName}[-]");
     }
 
     /// <summary>Moves the chosen idol to the front and fades out the others.</summary>

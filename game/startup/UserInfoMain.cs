@@ -68,13 +68,13 @@ public class UserInfoMain : ScreenMain
         bool valid = InputRules.IsNameLength(InputName.FullText);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
-        UpdateRecoverFlag();
+        UpdateRemainingTime();
     }
 
     /// <summary>
     /// Checks whether the player can get another reward for sharing. If not, shows the remaining time.
     /// </summary>
-    void UpdateRecoverFlag()
+    void UpdateRemainingTime()
     {
         if (RecoverySeconds < 0)
             return;
@@ -226,7 +226,8 @@ public class UserInfoMain : ScreenMain
         if (error_code != 0 || response.statusCode != 0)
         {
             SetPanelVisible(SNSRoot, false);
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestStamina, close: static () => { });
+            Action giveUp = static () => { };
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestStamina, close: giveUp);
             return;
         }
         UserPrefs.Instance.WebSetSnsRecoverInfo(response.snsRecoverInfo);
