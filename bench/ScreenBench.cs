@@ -52,14 +52,14 @@ static class ScreenBench
         using var http = new HttpClient();
         var session = new Session(http, serverAddress);
         session.LogIn();
-        GiveCards(database, session.AccountId);
+        AddCardsAndSkipTutorial(database, session.AccountId);
         var user = UserPrefs.Instance.User;
         user.UUId = session.Uuid;
         user.AccountId = session.AccountId;
         UserPrefs.Instance.Save();
     }
 
-    static void GiveCards(string database, long player)
+    static void AddCardsAndSkipTutorial(string database, long player)
     {
         using var store = new PlayerStore(database);
         PlayerRow row = store.Find(PlayerKey.UserId, player)!;

@@ -25,7 +25,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         while (!time.IsRunning)
             yield return NextFrame;
-        while (time.IsPlay())
+        while (time.GameSec > 0)
         {
             foreach (int frame in Wait(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
                 yield return frame;
@@ -96,12 +96,12 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         for (int i = 0; i < points.Count; i++)
         {
-            Input.Enqueue(new InputEvent(i == 0 ? InputKind.Press : InputKind.Move, 0, points[i]));
+            Input.Enqueue(new InputEvent(i == 0 ? InputKind.Press : InputKind.Move, Position: points[i]));
             foreach (int frame in Wait(kind.PieceTime))
                 yield return frame;
         }
         if (points.Count > 0)
-            Input.Enqueue(new InputEvent(InputKind.Release, 0, points[^1]));
+            Input.Enqueue(new InputEvent(InputKind.Release, Position: points[^1]));
         yield return NextFrame;
     }
 
@@ -118,7 +118,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
 
     List<List<PazzleBlock>> FindGroups(int minSize)
     {
-        var remaining = board.MainBlock.Where(static block => block.IsActive && block.Data.Type < PazzleBlock.BlockType.BOMB).ToList();
+        var remaining = board.MainBlock.Where(static block => block.IsActive && block.IsIdol).ToList();
         var groups = new List<List<PazzleBlock>>();
         while (remaining.Count > 0)
         {

@@ -9,7 +9,7 @@ namespace Velmira;
 public static class CardMath
 {
     /// <summary>Returned instead of the needed experience for a level that the card can't reach.</summary>
-    public const int UnreachableLevel = 0;
+    public const int UnreachableExp = 0;
 
     /// <summary>Returns the character number from a card id such as "crd_01_0001", or 0 if there is none.</summary>
     public static int GetCharaId(string? cardId) => NumberAt(cardId, 2);
@@ -35,7 +35,7 @@ public static class CardMath
     public static int GetNeedExp(int level, int baseExp) => baseExp + baseExp * (level - 2) / 2;
 
     /// <summary>Returns how many levels a card gains, ignoring its level cap.</summary>
-    /// <param name="needExp">Returns the experience needed for a level, or <see cref="UnreachableLevel"/>.</param>
+    /// <param name="needExp">Returns the experience needed for a level, or <see cref="UnreachableExp"/>.</param>
     /// <param name="restExp">Receives the experience that is left after the last gained level.</param>
     public static int GetLevelUp(int level, int exp, int addExp, Func<int, int> needExp, out int restExp)
     {

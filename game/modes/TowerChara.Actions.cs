@@ -144,8 +144,8 @@ public partial class TowerChara
             case ActionT.ViolentMove: EndActionIf(resident, resident.Timer < 0); break;
             case ActionT.FunSway: Sway(resident); break;
             case ActionT.UnnervingRolling: Roll(resident); break;
-            case ActionT.AlternatelyJump: JumpOneByOne(resident); break;
-            case ActionT.WinkRoll: SpinOneByOne(resident); break;
+            case ActionT.AlternatelyJump: JumpRepeatedly(resident); break;
+            case ActionT.WinkRoll: SpinRepeatedly(resident); break;
         }
     }
 
@@ -403,7 +403,7 @@ public partial class TowerChara
         SetEmotion(resident, time: 0.4f);
     }
 
-    void JumpOneByOne(TowerResident resident)
+    void JumpRepeatedly(TowerResident resident)
     {
         if (resident.Timer >= 0 || !resident.OnFloor)
             return;
@@ -420,7 +420,7 @@ public partial class TowerChara
     }
 
     /// <summary>Spins a resident around the vertical axis. In a group, the residents spin one after another.</summary>
-    void SpinOneByOne(TowerResident resident)
+    void SpinRepeatedly(TowerResident resident)
     {
         if (resident.Timer >= 0)
             return;

@@ -144,7 +144,7 @@ public class VoteMain : ScreenMain
         TimeLeft.Text = VoteData.TimeRange switch
         {
             HomeEvent.TimeRangeT.Announce => "投票まであと" + StoryMain.GetLeftTime(VoteData.Vote!.open_at),
-            HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide => "あと" + StoryMain.GetLeftTime(VoteData.Vote!.close_at),
+            _ when VoteData.IsOpen => "あと" + StoryMain.GetLeftTime(VoteData.Vote!.close_at),
             _ => "投票は締め切りました",
         };
         for (int i = 0; i < VoteData.EntryList.Count; i++)

@@ -26,8 +26,8 @@ public static partial class Web
     static bool updateMaster;
     static bool retryMode;
 
-    /// <summary>Whether the request that failed never got an ID, because there was no connection.</summary>
-    static bool failedRequestHasNoId;
+    /// <summary>Whether a retry needs a new ID, because the failed request was never sent and has none.</summary>
+    static bool retryNeedsNewId;
 
     static bool captureReceivedJson;
     static byte[] receivedJson = [];
@@ -57,10 +57,10 @@ public static partial class Web
     /// </summary>
     public static int CreateRequestId()
     {
-        bool reusesLastId = retryMode && !failedRequestHasNoId;
-        if (!reusesLastId) requestId++;
+        bool needsNewId = !retryMode || retryNeedsNewId;
+        if (needsNewId) requestId++;
         if (requestId > MaxRequestId) requestId = 1;
-        retryMode = failedRequestHasNoId = false;
+        retryMode = retryNeedsNewId = false;
         return requestId;
     }
 
@@ -77,7 +77,7 @@ public static partial class Web
     /// </summary>
     internal static void MarkRequestAsUnsent()
     {
-        if (!retryMode) failedRequestHasNoId = true;
+        if (!retryMode) retryNeedsNewId = true;
         retryMode = false;
     }
 

@@ -75,10 +75,10 @@ public class AdvertiseMain : ScreenMain
     static bool IsOpen(MasterAdvertisement row)
     {
         // Value of condition_type.
-        const int NeedsOpenGacha = 1;
+        const int OpenGachaCondition = 1;
         if (!DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at))
             return false;
-        bool needsOpenGacha = row.condition_type == NeedsOpenGacha && HasGachaButton(row);
+        bool needsOpenGacha = row.condition_type == OpenGachaCondition && HasGachaButton(row);
         if (!needsOpenGacha)
             return true;
         string gachaId = row.condition_value;

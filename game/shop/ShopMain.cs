@@ -204,9 +204,9 @@ public class ShopMain : SingleTapScreen
         BuyItemBannerEnable = Logined.Instance.IsLogined && GameConfig.GetInt("enable_setitem_purchase", 0) != 0;
         if (BuyItemBannerEnable)
             return;
-        const int ItemSets = 1;
-        MenuObj[ItemSets].SetActive(false);
-        foreach (var entry in MenuObj[(ItemSets + 1)..])
+        const int ItemSetEntry = 1;
+        MenuObj[ItemSetEntry].SetActive(false);
+        foreach (var entry in MenuObj[(ItemSetEntry + 1)..])
             entry.Position += new System.Numerics.Vector3(0, EntryHeight, 0);
     }
 

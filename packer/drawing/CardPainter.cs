@@ -124,6 +124,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     static void DrawRays(SKCanvas canvas, SKPoint center)
     {
         const int Rays = 16, Length = 300;
+        // In radians.
+        const float RayAngle = 0.2f;
         using var light = new SKPaint { Color = SKColors.White.WithAlpha(77), IsAntialias = true };
         for (int i = 0; i < Rays; i++)
         {
@@ -131,7 +133,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
             using var ray = new SKPathBuilder();
             ray.MoveTo(center);
             ray.LineTo(center.X + Length * MathF.Cos(angle), center.Y + Length * MathF.Sin(angle));
-            ray.LineTo(center.X + Length * MathF.Cos(angle + 0.2f), center.Y + Length * MathF.Sin(angle + 0.2f));
+            ray.LineTo(center.X + Length * MathF.Cos(angle + RayAngle), center.Y + Length * MathF.Sin(angle + RayAngle));
             ray.Close();
             using SKPath path = ray.Detach();
             canvas.DrawPath(path, light);

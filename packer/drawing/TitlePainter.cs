@@ -24,7 +24,8 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     /// <param name="scale">Below 1 for thumbnails. Ignored for banners and images without a background.</param>
     public SKBitmap Render(string background, string idols, string text, float scale = 1)
     {
-        if (background == "" && text == "") return cards.RenderBody(idols);
+        bool isSingleIdol = background == "" && text == "";
+        if (isSingleIdol) return cards.RenderBody(idols);
         if (background == "") return RenderText(text);
         SvgImage image = SvgImage.Load(GetBackgroundFile(background));
         string[] bodies = SplitNames(idols);

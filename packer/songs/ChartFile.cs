@@ -51,7 +51,8 @@ sealed class ChartFile
         public double GetNumber(int field)
         {
             double number = 0;
-            Check(this[field] == "" || double.TryParse(this[field], out number), $"\"{this[field]}\" is not a number");
+            bool isValid = this[field] == "" || double.TryParse(this[field], out number);
+            Check(isValid, $"\"{this[field]}\" is not a number");
             return number;
         }
 

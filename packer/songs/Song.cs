@@ -124,20 +124,22 @@ public sealed class Song
 
     void CheckNotes(ChartFile chart, Dictionary<string, double> hitTimes, double sceneStart)
     {
+        const int PositionCount = 16;
         double end = GetDuration(songFile), previousHitTime = 0;
         var seen = new HashSet<string>();
         foreach (Line line in chart.LinesFrom(0).Where(l => IsNote(l[0])))
         {
             string note = line[0], hitSound = line[8];
             line.Check(seen.Add(note), $"duplicate note {note}");
-            if (!line.Check(hitTimes.TryGetValue(note, out double hitTime), $"the note {note} is missing in the sequence")) continue;
+            bool isInSequence = hitTimes.TryGetValue(note, out double hitTime);
+            if (!line.Check(isInSequence, $"the note {note} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
             // Steps from the note's appearance to its hit, and from the start of its movement to its hit.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
             line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");
             line.Check(hitTime + JudgingTime < end, $"the note {note} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
-            line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"invalid color {color} or position {position}");
+            line.Check(color >= 0 && color < colorCount && position is >= 0 and < PositionCount, $"invalid color {color} or position {position}");
             line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
             line.Check(hitTime - stepsShown * stepTime >= sceneStart, "the note is shown before the scene starts");
             line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");

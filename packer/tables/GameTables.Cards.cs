@@ -28,11 +28,11 @@ public sealed partial class GameTables
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
             string idol = GetIdolNumber(card), costume = GetCostume(card);
-            char costumeCode = card["id"]["crd_".Length];
+            char groupCode = card["id"]["crd_".Length];
             Row character = FindRow(characters, "id", $"chr_{idol}", card);
             Row cardClass = FindRow(classes, "class", card["class"], card);
             Row common = card.WithDefaults(cardClass).WithDefaults(character).With([
-                ("character_id", character["id"]), ("group_id", $"grp_{costumeCode}_{idol}"),
+                ("character_id", character["id"]), ("group_id", $"grp_{groupCode}_{idol}"),
                 ("fullimage_path", $"CHA_full_{costume}"), ("voice_id", $"VO_{idol}_10"),
                 .. GetFriendColumns(character, characters, cardClass),
             ]);

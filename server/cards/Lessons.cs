@@ -65,7 +65,7 @@ static class Lessons
         card.level += gainedLevels;
         card.exp = card.level >= rarity.max_level ? 0 : remainingExp;
 
-        int GetNeededExp(int level) => level <= rarity.max_level ? tables.GetRequiredExp(rarity, level) : CardMath.UnreachableLevel;
+        int GetNeededExp(int level) => level <= rarity.max_level ? tables.GetRequiredExp(rarity, level) : CardMath.UnreachableExp;
     }
 
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)

@@ -111,7 +111,8 @@ static class Panels
         {
             picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[IPanels.PanelsPerPicture]] };
             player.State.Galleries.Add(picture);
-            OpenPanel(picture, row.open_index - 1);
+            int initialPanel = row.open_index - 1;
+            OpenPanel(picture, initialPanel);
         }
         int[] closedPanels = [.. Enumerable.Range(0, IPanels.PanelsPerPicture).Where(panel => !picture.states.Contains(panel))];
         OpenPanel(picture, closedPanels[player.World.Random.Next(closedPanels.Length)]);

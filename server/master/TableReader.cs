@@ -84,8 +84,18 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
 
     object ParseCell(string cell, FieldInfo column, string table, int line)
     {
-        if (column.FieldType == typeof(string))
-            return column.Name.EndsWith("_at") ? ResolveAndHashTime(cell, table, line) : cell.Replace("\\n", "\n");
+        bool isText = column.FieldType == typeof(string);
+        if (isText && column.Name.EndsWith("_at"))
+        {
+            string time = ResolveTime(cell, table, line);
+            bool isRelative = time != cell;
+            // Relative dates move with the season, so each season needs its own version.
+            if (isRelative)
+                versionHash.AppendData(Encoding.UTF8.GetBytes(time));
+            return time;
+        }
+        if (isText)
+            return cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
@@ -93,7 +103,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
             : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
     }
 
-    string ResolveAndHashTime(string cell, string table, int line)
+    string ResolveTime(string cell, string table, int line)
     {
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
@@ -103,7 +113,6 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
         string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";
         if (JapanTime.ParseDate(time) > seasonStart.AddDays(Calendar.DaysPerSeason))
             throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.DaysPerSeason}");
-        versionHash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }
 

@@ -10,7 +10,7 @@ static class Stages
     public static List<StoryInfo> OpenNewStages(Player player)
     {
         // Saves from older versions may contain several stories for the same stage, so keep only the best one.
-        Dictionary<string, StoryInfo> stories = GetBestStories(player.State.Stories);
+        Dictionary<string, StoryInfo> stories = GetUniqueStories(player.State.Stories);
         player.State.Stories = [.. stories.Values];
         List<StoryInfo> opened = [];
         bool isTutorialDone = player.Profile.stepId >= Tutorial.StepCount;
@@ -36,7 +36,7 @@ static class Stages
     }
 
     /// <summary>Returns the story with the most likes for each stage id.</summary>
-    static Dictionary<string, StoryInfo> GetBestStories(List<StoryInfo> stories) => stories.GroupBy(story => story.storyId)
+    static Dictionary<string, StoryInfo> GetUniqueStories(List<StoryInfo> stories) => stories.GroupBy(story => story.storyId)
         .ToDictionary(duplicates => duplicates.Key, duplicates => duplicates.MaxBy(story => story.highLikePoint)!);
 
     /// <summary>Returns the numbers of the cleared main stages. The numbering continues across episodes.</summary>
