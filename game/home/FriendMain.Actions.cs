@@ -144,6 +144,7 @@ public partial class FriendMain
         Select.ModifySelectedData(idx);
         int oldLikePoint = Data.HelloList[idx].Friend.likePoint;
         NewLikePoint = Logined.Instance.IsLogined ? oldLikePoint : SampleLikePoint;
+        // The callback updates NewLikePoint.
         yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
         if (isGreetingAll)
             Log.Line($"AllHelloButton {idx}: {oldLikePoint}->{NewLikePoint}");

@@ -69,6 +69,7 @@ public class TitleMain : CacheClearMain
         Common.PlaySe("SE_OK");
         busy = true;
         NullScene.MoveNextRootScene(GetNextScene());
+        // Fade out faster than other scene changes do.
         kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 

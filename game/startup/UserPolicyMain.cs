@@ -36,6 +36,7 @@ public class UserPolicyMain : PageMain
         {
             busy = true;
             NullScene.MoveNextScene("CoLogo");
+            // Turn the screen black immediately instead of fading out.
             kx_uo.GetFade().FadeOut(0);
         }
     }
