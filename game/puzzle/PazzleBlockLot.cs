@@ -116,8 +116,8 @@ public class PazzleBlockLot : Component
         {
             data.InvalidSec = 0;
             // The new exclusion replaces the previous one, so report that the previous one has ended.
-            bool replacesOtherSkill = data.InvalidEndCallback != func;
-            if (replacesOtherSkill)
+            bool isNewSkillUse = data.InvalidEndCallback != func;
+            if (isNewSkillUse)
                 Once.Run(ref data.InvalidEndCallback);
         }
         for (int i = 0; i < count; i++)
@@ -135,8 +135,8 @@ public class PazzleBlockLot : Component
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool replacesOtherSkill = skillEndCallback != func;
-        if (replacesOtherSkill)
+        bool isNewSkillUse = skillEndCallback != func;
+        if (isNewSkillUse)
             skillEndCallback?.Invoke();
         skillPieces.Clear();
         foreach (int chara in chara_array)

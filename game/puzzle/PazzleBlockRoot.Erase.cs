@@ -52,8 +52,8 @@ public partial class PazzleBlockRoot
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool replacesOtherSkill = skillEraseMinEndCallback != func;
-        if (replacesOtherSkill)
+        bool isNewSkillUse = skillEraseMinEndCallback != func;
+        if (isNewSkillUse)
             skillEraseMinEndCallback?.Invoke();
         skillMinChainLength = min;
         shortChainTimeLeft = sec;
@@ -64,8 +64,8 @@ public partial class PazzleBlockRoot
     public void SetGirthCnt(int cnt, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool replacesOtherSkill = girthEndCallback != func;
-        if (replacesOtherSkill)
+        bool isNewSkillUse = girthEndCallback != func;
+        if (isNewSkillUse)
             girthEndCallback?.Invoke();
         wideChainsLeft = cnt;
         girthEndCallback = func;

@@ -84,8 +84,8 @@ public class PazzleTime : Component
     public void SetStopSec(float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool replacesOtherSkill = stopEndCallback != func;
-        if (replacesOtherSkill)
+        bool isNewSkillUse = stopEndCallback != func;
+        if (isNewSkillUse)
             stopEndCallback?.Invoke();
         stopSecondsLeft = sec;
         stopEndCallback = func;

@@ -69,7 +69,7 @@ public class TitleMain : CacheClearMain
         Common.PlaySe("SE_OK");
         busy = true;
         NullScene.MoveNextRootScene(GetNextScene());
-        // Fade out faster than other scene changes do.
+        // Start a short fade-out. Otherwise, the scene change would start a longer one.
         kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 

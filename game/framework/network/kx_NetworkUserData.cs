@@ -96,8 +96,9 @@ public static partial class kx_NetworkUserData
         foreach (var component in m_event_obj.GetAll<Component>())
         {
             bool isOnDescendant = component.Self != m_event_obj;
-            if (!isOnDescendant)
-                component.GetType().GetMethod(EVENT_FUNC_ACTION, [])?.Invoke(component, null);
+            if (isOnDescendant)
+                continue;
+            component.GetType().GetMethod(EVENT_FUNC_ACTION, [])?.Invoke(component, null);
         }
     }
 

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Loads one queued texture per frame, so that a large grid of cards doesn't stall the game.</summary>
 public class CommonResourceLoadObj : Component
 {
-    record LoadTexQueue(string Path, Picture Tex, bool IsBinary, bool IsEncrypted);
+    record LoadTexQueue(string Path, Picture Tex, bool IsBin, bool IsDec);
 
     static CommonResourceLoadObj? s_inst;
 
@@ -63,8 +63,8 @@ public class CommonResourceLoadObj : Component
         Texture? texture = null;
         try
         {
-            texture = load.IsBinary
-                ? CommonResourceLoad.LoadTextureBin(load.Path, target: null, isEncrypted: load.IsEncrypted)
+            texture = load.IsBin
+                ? CommonResourceLoad.LoadTextureBin(load.Path, target: null, isEncrypted: load.IsDec)
                 : CommonResourceLoad.LoadTextureAsset(load.Path, target: null);
         }
         catch (Exception e)
