@@ -132,7 +132,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    internal void CallOnCreate()
+    internal void CallOnCreateOnce()
     {
         if (IsCreated)
             return;

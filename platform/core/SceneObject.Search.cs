@@ -5,13 +5,11 @@ public sealed partial class SceneObject
     /// <summary>Returns whether the object's path ends with <paramref name="path"/>. Compares whole names.</summary>
     internal bool MatchesPath(string path)
     {
-        if (!path.EndsWith(Name, StringComparison.Ordinal))
-            return false;
-        int slash = path.Length - Name.Length - 1;
-        if (slash < 0)
+        if (path == Name)
             return true;
-        bool hasParentPath = slash > 0 && path[slash] == '/';
-        return hasParentPath && Parent is not null && Parent.MatchesPath(path[..slash]);
+        int slash = path.Length - Name.Length - 1;
+        bool endsWithName = slash > 0 && path[slash] == '/' && path.EndsWith(Name, StringComparison.Ordinal);
+        return endsWithName && Parent is not null && Parent.MatchesPath(path[..slash]);
     }
 
     /// <summary>Finds a child by name, or a deeper object by a path such as "A/B". Includes hidden objects.</summary>

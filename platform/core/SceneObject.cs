@@ -399,7 +399,8 @@ public sealed partial class SceneObject : EngineObject
             const float Degree = MathF.PI / 180;
             matrix *= Matrix3x2.CreateRotation(angles.Z * Degree);
             // Objects are flat, so rotating them about x or y only makes them narrower or mirrors them.
-            matrix *= Matrix3x2.CreateScale(MathF.Cos(angles.Y * Degree), MathF.Cos(angles.X * Degree));
+            var foreshortening = new Vector2(MathF.Cos(angles.Y * Degree), MathF.Cos(angles.X * Degree));
+            matrix *= Matrix3x2.CreateScale(foreshortening);
         }
         matrix.Translation = new Vector2(position.X, position.Y);
         return matrix;

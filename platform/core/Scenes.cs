@@ -85,7 +85,7 @@ public static class Scenes
                 EndRoots(Loaded[i]);
         }
         World.DestroyEndedObjects();
-        DestroyObjectsCreatedByHooks();
+        DestroyObjectsCreatedDuringRemoval();
         Loaded.RemoveAll(static scene => scene != Persistent);
         if (includePersistent)
         {
@@ -97,7 +97,7 @@ public static class Scenes
     /// <summary>
     /// Destroys objects that OnDisable and OnEnd hooks have created while the scene was being removed.
     /// </summary>
-    static void DestroyObjectsCreatedByHooks()
+    static void DestroyObjectsCreatedDuringRemoval()
     {
         EndRoots(Current);
         World.DestroyEndedObjects();

@@ -9,13 +9,13 @@ sealed class StepList(Steps step)
     readonly List<Entry> entries = [];
     bool isSorted = true;
 
-    internal void Add(Component component, Steps steps, int order)
+    internal void Add(Component component, Steps componentSteps, int order)
     {
-        if ((steps & step) != 0)
-        {
-            entries.Add(new Entry(component, order));
-            isSorted = false;
-        }
+        bool usesStep = (componentSteps & step) != 0;
+        if (!usesStep)
+            return;
+        entries.Add(new Entry(component, order));
+        isSorted = false;
     }
 
     internal void Run()

@@ -96,7 +96,7 @@ static class World
         foreach (var component in changed)
         {
             if (component.Self.IsShown)
-                component.CallOnCreate();
+                component.CallOnCreateOnce();
         }
         foreach (var component in changed)
         {

@@ -56,7 +56,7 @@ public static class Device
     /// Opens a URL in the system's browser. Returns false if it isn't an http or https URL or can't be opened.
     /// </summary>
     public static bool OpenUrl(string url) =>
-        Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" && Open(uri);
+        Uri.TryCreate(url, UriKind.Absolute, out var uri) && (uri.Scheme is "http" or "https") && Open(uri);
 
     /// <summary>Opens the system's mail program with a "mailto:" URL.</summary>
     public static void Mail(string mailto)
@@ -158,7 +158,8 @@ public static class Device
     static bool Open(Uri url)
     {
         Log.Line($"Opening {url.AbsoluteUri}");
-        if (!HasWindow)
+        bool isTest = !HasWindow;
+        if (isTest)
             return true;
         try
         {

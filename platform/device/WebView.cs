@@ -144,7 +144,7 @@ public sealed class WebView : Component
         pendingDownloads++;
         Http.Get(address.AbsoluteUri).Then(response =>
         {
-            // The page may have been closed in the meantime.
+            // If the page has been closed in the meantime, pendingDownloads belongs to the next one.
             if (blockObject == null)
                 return;
             if (response.Error == null)
@@ -217,7 +217,7 @@ public sealed class WebView : Component
     static int GetGap(string part, string nextPart)
     {
         bool isHeading = part is "heading" or "label";
-        bool isInSameList = part is "item" or "row" && part == nextPart;
+        bool isInSameList = (part is "item" or "row") && part == nextPart;
         return isHeading || isInSameList ? SmallBlockGap : BlockGap;
     }
 

@@ -187,9 +187,9 @@ sealed class Painter(GraphicsDevice device)
     void DrawImage(Widget widget, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
         // Skip widgets outside the camera's area, such as most rows of a long list.
-        var reach = (Vector2.Abs(right) * widget.Width + Vector2.Abs(up) * widget.Height) / 2;
-        bool isOutsideX = position.X + reach.X < area.X || position.X - reach.X > area.X + area.Width;
-        bool isOutsideY = position.Y + reach.Y < area.Y || position.Y - reach.Y > area.Y + area.Height;
+        var halfExtents = (Vector2.Abs(right) * widget.Width + Vector2.Abs(up) * widget.Height) / 2;
+        bool isOutsideX = position.X + halfExtents.X < area.X || position.X - halfExtents.X > area.X + area.Width;
+        bool isOutsideY = position.Y + halfExtents.Y < area.Y || position.Y - halfExtents.Y > area.Y + area.Height;
         if (isOutsideX || isOutsideY)
             return;
         var image = new WidgetImage(canvas, position, right, up, PackColor(widget.Color, alpha));
@@ -199,7 +199,7 @@ sealed class Painter(GraphicsDevice device)
                 image.DrawSprite(sprite, info, Uploads.GetOrUpload(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
-                DrawPicture(picture, picture.Texture, image, reach);
+                DrawPicture(picture, picture.Texture, image, halfExtents);
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var color = Multiply(widget.Color, mesh.Material.Color);
@@ -211,15 +211,15 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
-    /// <param name="reach">Distance from the center of the picture to the sides of its bounding box.</param>
-    void DrawPicture(Picture picture, Texture texture, in WidgetImage image, Vector2 reach)
+    /// <param name="halfExtents">Distance from the center of the picture to the sides of its bounding box.</param>
+    void DrawPicture(Picture picture, Texture texture, in WidgetImage image, Vector2 halfExtents)
     {
         // Upload the texture first. This also decodes it, which sets IsOpaque and Bands.
         var uploaded = Uploads.GetOrUpload(texture, device);
         bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
         bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue;
         bool hidesEverythingBehind = isUpright && isOpaque && picture.IsFullyVisible
-            && CoversScreen(image.Center - reach, image.Center + reach);
+            && CoversScreen(image.Center - halfExtents, image.Center + halfExtents);
         if (hidesEverythingBehind)
             canvas.Clear();
         var part = picture.Uv;
@@ -254,15 +254,15 @@ sealed class Painter(GraphicsDevice device)
         bool isUpright = right.Y == 0 && up.X == 0;
         if (isUpright && !label.IsMoving)
             position = RoundToPixels(position);
-        var text = label.Quads;
+        var quads = label.Quads;
         uint outlineColor = PackColor(label.Outline, alpha * label.Color.A);
-        foreach (ref readonly var quad in text.Outline)
+        foreach (ref readonly var quad in quads.Outline)
         {
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv, outlineColor);
         }
         uint color = PackColor(label.Color, alpha);
-        foreach (ref readonly var quad in text.Fill)
+        foreach (ref readonly var quad in quads.Fill)
         {
             uint quadColor = quad.Tint.A == 0 ? color : PackColor(quad.Tint, alpha * label.Color.A);
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
@@ -274,7 +274,7 @@ sealed class Painter(GraphicsDevice device)
             // The layout includes the caret and the text being composed, so update it in each frame while the player
             // types.
             label.NeedsLayout = true;
-            DrawCaretAndUnderlines(text, position, right, up, color);
+            DrawCaretAndUnderlines(quads, position, right, up, color);
         }
     }
 
@@ -284,13 +284,13 @@ sealed class Painter(GraphicsDevice device)
     /// <summary>Rebuilds the quads of a label if its text, style or size has changed.</summary>
     void UpdateQuads(Label label, Vector2 position, Vector2 up)
     {
-        var text = label.Quads;
+        var quads = label.Quads;
         label.TrackMovement(position, up);
         float glyphScale = ChooseGlyphScale(label, up);
         bool hasOutline = label.Outline.A > 0;
-        if (label.NeedsLayout || !text.IsValidFor(glyphScale, glyphs, hasOutline))
+        if (label.NeedsLayout || !quads.IsValidFor(glyphScale, glyphs, hasOutline))
         {
-            text.Build(label, glyphScale, glyphs, hasOutline);
+            quads.Build(label, glyphScale, glyphs, hasOutline);
             label.NeedsLayout = false;
         }
     }
@@ -306,16 +306,16 @@ sealed class Painter(GraphicsDevice device)
     }
 
     /// <summary>Draws the caret and underlines the text being composed.</summary>
-    void DrawCaretAndUnderlines(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
+    void DrawCaretAndUnderlines(TextQuads quads, Vector2 position, Vector2 right, Vector2 up, uint color)
     {
         // Relative to the font size.
         const float UnderlineDepth = 0.2f, CaretDepth = 0.15f, CaretHeight = 1.1f;
         // In units.
         const float CaretWidth = 2, ThinLine = 2, ThickLine = 5;
-        var (x, baseline, fontSize) = text.Caret;
+        var (x, baseline, fontSize) = quads.Caret;
         var lineStart = position + up * (baseline - fontSize * UnderlineDepth);
-        Underline(text.CompositionSpan, ThinLine);
-        Underline(text.EditedPart, ThickLine);
+        Underline(quads.CompositionSpan, ThinLine);
+        Underline(quads.EditedPart, ThickLine);
         bool isCaretVisible = Clock.Frame / CaretBlinkFrames % 2 == 0;
         if (isCaretVisible)
         {

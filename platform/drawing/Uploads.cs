@@ -12,7 +12,7 @@ static class Uploads
     static readonly byte[] StagingBuffer = new byte[512 * 1024];
 
     static readonly Queue<Texture> Pending = [];
-    static readonly List<WeakReference<Texture>> Uploaded = [];
+    static readonly List<WeakReference<Texture>> UploadedTextures = [];
 
     internal static bool IsBusy => Pending.Count > 0;
 
@@ -47,7 +47,7 @@ static class Uploads
         for (int level = 0; level < levels.Count; level++)
             CopyPixels(levels[level], level, levels.GetSize(level), uploaded);
         texture.GpuTexture = uploaded;
-        Uploaded.Add(new WeakReference<Texture>(texture));
+        UploadedTextures.Add(new WeakReference<Texture>(texture));
         return uploaded;
     }
 
@@ -56,12 +56,13 @@ static class Uploads
     /// </summary>
     internal static void UnloadUnused(int frames)
     {
-        foreach (var reference in Uploaded)
+        int oldestFrameToKeep = Screen.Drawn - frames;
+        foreach (var reference in UploadedTextures)
         {
-            if (reference.TryGetTarget(out var texture) && texture.LastDrawnFrame < Screen.Drawn - frames)
+            if (reference.TryGetTarget(out var texture) && texture.LastDrawnFrame < oldestFrameToKeep)
                 texture.Unload();
         }
-        Uploaded.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.GpuTexture == null);
+        UploadedTextures.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.GpuTexture == null);
     }
 
     static void CopyPixels(ReadOnlySpan<byte> pixels, int level, (int Width, int Height) size, Texture2D target)

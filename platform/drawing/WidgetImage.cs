@@ -7,20 +7,20 @@ namespace Platform;
 /// <param name="Center">Center of the widget, in screen coordinates.</param>
 readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right, Vector2 Up, uint Color)
 {
-    /// <param name="bands">The parts of the image that aren't fully transparent, or null to draw all of it.</param>
-    internal void Draw(Widget widget, Edges uv, Texture2D texture, Edges[]? bands = null)
+    /// <param name="visibleBands">The parts that aren't fully transparent, or null to draw the whole image.</param>
+    internal void Draw(Widget widget, Edges uv, Texture2D texture, Edges[]? visibleBands = null)
     {
         // For smaller images, a single quad is faster than several bands.
         const float MinAreaForBands = 200 * 200;
         var box = GetBox(widget);
         var visibleBox = GetVisibleBox(widget, minSize: Vector2.Zero);
         float area = (float)widget.Width * widget.Height * Right.Length() * Up.Length();
-        if (bands == null || area < MinAreaForBands)
+        if (visibleBands == null || area < MinAreaForBands)
         {
             Add(texture, box, uv, clip: visibleBox);
             return;
         }
-        foreach (var band in bands)
+        foreach (var band in visibleBands)
             Add(texture, box, uv, clip: Intersect(visibleBox, GetBandBox(band, box)));
     }
 
@@ -47,18 +47,18 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
         var highBorders = new Vector2(info.Border.Right, info.Border.Top);
         // If a gauge's fill is too short for both rounded ends, clip the ends instead of squashing them.
-        var box = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
-        var clip = GetVisibleBox(sprite, minSize: Vector2.Zero);
+        var layoutBox = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
+        var visibleBox = GetVisibleBox(sprite, minSize: Vector2.Zero);
         // If any other sprite is smaller than its borders, scale the borders down.
-        var boxSize = new Vector2(box.Right - box.Left, box.Top - box.Bottom);
-        var borderScale = Vector2.Min(Vector2.One, boxSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
+        var layoutSize = new Vector2(layoutBox.Right - layoutBox.Left, layoutBox.Top - layoutBox.Bottom);
+        var borderScale = Vector2.Min(Vector2.One, layoutSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
         var lowSize = lowBorders * borderScale;
         var highSize = highBorders * borderScale;
         var lowUvSize = lowBorders * pixelsPerUnit * uvPerPixel;
         var highUvSize = highBorders * pixelsPerUnit * uvPerPixel;
-        Span<float> xs = [box.Left, box.Left + lowSize.X, box.Right - highSize.X, box.Right];
-        Span<float> ys = [box.Top, box.Top - highSize.Y, box.Bottom + lowSize.Y, box.Bottom];
+        Span<float> xs = [layoutBox.Left, layoutBox.Left + lowSize.X, layoutBox.Right - highSize.X, layoutBox.Right];
+        Span<float> ys = [layoutBox.Top, layoutBox.Top - highSize.Y, layoutBox.Bottom + lowSize.Y, layoutBox.Bottom];
         Span<float> us = [uv.Left, uv.Left + lowUvSize.X, uv.Right - highUvSize.X, uv.Right];
         Span<float> vs = [uv.Top, uv.Top + highUvSize.Y, uv.Bottom - lowUvSize.Y, uv.Bottom];
         for (int row = 0; row < 3; row++)
@@ -67,7 +67,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
             {
                 var patch = new Edges(xs[column], ys[row], xs[column + 1], ys[row + 1]);
                 var patchUv = new Edges(us[column], vs[row], us[column + 1], vs[row + 1]);
-                Add(texture, patch, patchUv, clip);
+                Add(texture, patch, patchUv, clip: visibleBox);
             }
         }
     }

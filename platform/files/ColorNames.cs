@@ -20,8 +20,8 @@ static class ColorNames
         var channels = new Dictionary<string, string>();
         foreach (string line in file.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
-            string[] parts = line.Split(' ', 2);
-            channels[parts[0]] = parts[^1];
+            string[] nameAndChannels = line.Split(' ', 2);
+            channels[nameAndChannels[0]] = nameAndChannels[^1];
         }
         return channels;
     }

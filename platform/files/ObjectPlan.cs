@@ -27,7 +27,7 @@ sealed class ObjectPlan(int line)
     internal string? Template { get; set; }
 
     /// <summary>Path of the object to change inside the template, or null if this isn't an <c>At</c> element.</summary>
-    internal string? At { get; set; }
+    internal string? ExistingChildPath { get; set; }
 
     internal List<ComponentPlan> Components { get; } = [];
 

@@ -174,12 +174,12 @@ sealed class SceneBuilder(SceneBlueprint file)
         AddComponents(target, plan);
         foreach (var child in plan.Children)
         {
-            if (child.At == null)
+            if (child.ExistingChildPath == null)
                 target.AddChildWhileDetached(Create(child));
-            else if (target.FindChild(child.At) is { } existing)
+            else if (target.FindChild(child.ExistingChildPath) is { } existing)
                 ApplyPlan(existing, child);
             else
-                AddProblem(child.Line, $"\"{target.Name}\" has no \"{child.At}\".");
+                AddProblem(child.Line, $"\"{target.Name}\" has no \"{child.ExistingChildPath}\".");
         }
     }
 

@@ -29,7 +29,7 @@ sealed class SceneFileReader(SceneBlueprint file)
             CatchFormatErrors(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
         if (kind == "Use" && plan.Template == null)
             file.AddProblem(plan.Line, "Use needs a Template.");
-        if (kind == "At" && plan.At == null)
+        if (kind == "At" && plan.ExistingChildPath == null)
             file.AddProblem(plan.Line, "At needs a Path.");
         foreach (var inner in element.Elements())
         {
@@ -52,7 +52,7 @@ sealed class SceneFileReader(SceneBlueprint file)
                 plan.Template = value;
                 break;
             case "Path" when kind == "At":
-                plan.At = value;
+                plan.ExistingChildPath = value;
                 break;
             case "Pos":
                 plan.Position = ValueParser.ParseVector3(value);

@@ -22,7 +22,7 @@ public static class Input
     /// The text most recently committed by <see cref="CommitComposition"/>. Some input methods send it a second time,
     /// which must be ignored. Cleared when the player types again.
     /// </summary>
-    static string possibleDuplicate = "";
+    static string committedTextToIgnore = "";
 
     /// <summary>
     /// All touches, in the order in which they began. A touch that ends stays in the list for that frame.
@@ -77,7 +77,7 @@ public static class Input
         string word = Composition;
         if (word.Length > 0)
         {
-            possibleDuplicate = word;
+            committedTextToIgnore = word;
             ClearComposition();
         }
         return word;
@@ -124,7 +124,7 @@ public static class Input
         Array.Clear(PressedFrames);
         Array.Clear(ReleaseFrames);
         Edits.Clear();
-        possibleDuplicate = "";
+        committedTextToIgnore = "";
         ClearComposition();
         MousePosition = Wheel = default;
     }
@@ -163,7 +163,7 @@ public static class Input
                 // Text may be a duplicate until a key is pressed in the next text field, because some input methods
                 // send committed text again when that field gets the focus.
                 if (TextInput.Current != null)
-                    possibleDuplicate = "";
+                    committedTextToIgnore = "";
                 AddEdit(inputEvent.Key);
                 break;
             case InputKind.KeyRepeat:
@@ -175,8 +175,8 @@ public static class Input
             case InputKind.Text:
                 ClearComposition();
                 // Skip committed text that is sent a second time. Long text arrives in several parts.
-                if (possibleDuplicate.StartsWith(inputEvent.Text, StringComparison.Ordinal))
-                    possibleDuplicate = possibleDuplicate[inputEvent.Text.Length..];
+                if (committedTextToIgnore.StartsWith(inputEvent.Text, StringComparison.Ordinal))
+                    committedTextToIgnore = committedTextToIgnore[inputEvent.Text.Length..];
                 else
                     AddText(inputEvent.Text);
                 break;
@@ -201,7 +201,7 @@ public static class Input
         EditedPart = (partStart, partEnd);
         bool hasTypedAgain = word.Length > 0;
         if (hasTypedAgain)
-            possibleDuplicate = "";
+            committedTextToIgnore = "";
     }
 
     static void ClearComposition()

@@ -37,9 +37,9 @@ static class WidgetEvents
     /// </summary>
     static bool ignoresClick;
 
-    // The most recent click. Its target may have been destroyed with its scene.
-    static readonly WeakReference<Collider?> LastClickedCollider = new(null);
-    static (Vector2 Position, double Time) lastClick;
+    // The most recent tap. Its target may have been destroyed with its scene.
+    static readonly WeakReference<Collider?> LastTappedCollider = new(null);
+    static (Vector2 Position, double Time) lastTap;
 
     /// <summary>
     /// Whether the touch is the second tap of a double tap and hits something that appeared only after the first tap.
@@ -67,11 +67,11 @@ static class WidgetEvents
         draggedObject = null;
         scrolledView = null;
         isDragging = ignoresClick = IsSecondTap = false;
-        ForgetClick();
+        ForgetTap();
     }
 
     /// <summary>Keeps the next tap from counting as the second tap of a double tap.</summary>
-    internal static void ForgetClick() => lastClick.Time = double.NegativeInfinity;
+    internal static void ForgetTap() => lastTap.Time = double.NegativeInfinity;
 
     static void BeginTouch(Touch touch)
     {
@@ -82,38 +82,41 @@ static class WidgetEvents
         var field = target.Component is null ? null : target.Component.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
-        IsSecondTap = IsMeantForPreviousTarget();
-        bool hasStoppedView = StopGlidingView();
-        ignoresClick = hasStoppedView || IsSecondTap;
+        IsSecondTap = IsSecondTapOnVanishedTarget();
+        bool wasMeantToStopView = StopGlidingView();
+        ignoresClick = wasMeantToStopView || IsSecondTap;
         ShowPressed(!ignoresClick);
     }
 
-    /// <summary>Stops the view under the touch. Returns true if that is all the player wanted to do.</summary>
+    /// <summary>Stops the view under the touch. Returns whether the player wanted to do only this.</summary>
     static bool StopGlidingView()
     {
         var view = FindView(startPosition);
         if (view == null)
             return false;
         bool wasGliding = view.StopGliding();
-        return wasGliding && !Covers(view, target);
+        bool wasMeantToStopView = wasGliding && !IsInFrontOf(target, view);
+        return wasMeantToStopView;
     }
 
     /// <summary>
     /// Returns whether this is the second tap of a double tap and the target of the first one has disappeared.
     /// </summary>
-    static bool IsMeantForPreviousTarget()
+    static bool IsSecondTapOnVanishedTarget()
     {
-        bool isDoubleTap = Clock.Real - lastClick.Time < DoubleTapTime
-            && Vector2.Distance(startPosition, lastClick.Position) <= MaxClickDistance;
-        if (!isDoubleTap)
-            return false;
-        bool isPreviousDestroyed = !LastClickedCollider.TryGetTarget(out var previous) || previous == null;
-        if (isPreviousDestroyed)
+        bool isDoubleTap = Clock.Real - lastTap.Time < DoubleTapTime
+            && Vector2.Distance(startPosition, lastTap.Position) <= MaxClickDistance;
+        return isDoubleTap && HasLastTargetVanished();
+    }
+
+    /// <summary>Returns whether the target of the last tap has been destroyed, hidden, covered or moved away.</summary>
+    static bool HasLastTargetVanished()
+    {
+        bool isDestroyed = !LastTappedCollider.TryGetTarget(out var lastTarget) || lastTarget == null;
+        if (isDestroyed)
             return true;
-        if (previous == target.Component)
-            return false;
-        bool isPreviousStillThere = previous == TouchMap.FindCollider(lastClick.Position).Component;
-        return !isPreviousStillThere;
+        bool isTappedAgain = lastTarget == target.Component;
+        return !isTappedAgain && lastTarget != TouchMap.FindCollider(lastTap.Position).Component;
     }
 
     static void UpdateTouch(Touch touch)
@@ -151,8 +154,8 @@ static class WidgetEvents
         // on purpose.
         if (collider.Get<Widget>() != null || collider.Get<Button>() != null)
         {
-            LastClickedCollider.SetTarget(collider);
-            lastClick = (startPosition, Clock.Real);
+            LastTappedCollider.SetTarget(collider);
+            lastTap = (startPosition, Clock.Real);
         }
         if (TouchMap.FindCollider(end).Component == collider || IsReleasedNearby(collider, end))
             Click(collider);
@@ -233,11 +236,13 @@ static class WidgetEvents
             return view;
         var dragView = touched.Component.Get<DragView>();
         bool isDragDisabled = dragView != null && !dragView.Enabled;
-        return isDragDisabled || Covers(view, touched) ? null : view;
+        if (isDragDisabled || IsInFrontOf(touched, view))
+            return null;
+        return view;
     }
 
     /// <summary>Returns whether the collider is in front of the view and not part of it.</summary>
-    static bool Covers(DragCamera view, DrawEntry<Collider> collider) =>
+    static bool IsInFrontOf(DrawEntry<Collider> collider, DragCamera view) =>
         collider.Component is not null && collider.Camera.Rank > view.Get<UiCamera>().Rank;
 
     /// <summary>Returns the topmost scrollable view at a pixel, or null.</summary>

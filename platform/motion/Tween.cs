@@ -73,8 +73,8 @@ public abstract class Tween : Component
         seekFrame = World.NextDrawnFrame;
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
         // would flicker when one dialog replaces another.
-        bool wasDrawnHidden = hiddenInFrame < seekFrame;
-        if (wasDrawnHidden)
+        bool wasHiddenForAFrame = hiddenInFrame is { } frame && frame < World.NextDrawnFrame;
+        if (wasHiddenForAFrame)
         {
             time = 0;
             isBackward = false;

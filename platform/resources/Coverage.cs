@@ -13,6 +13,8 @@ sealed class Coverage
     /// <summary>Extra pixels to check around a cell, because mipmaps mix each pixel with its neighbors.</summary>
     const int Margin = 4;
 
+    const int CheckedSize = CellSize + (2 * Margin);
+
     const int MaxBands = 16;
 
     /// <summary>The lowest color value that isn't fully transparent. Alpha is in the highest byte.</summary>
@@ -34,9 +36,9 @@ sealed class Coverage
     static bool HasVisiblePixels(ReadOnlySpan<uint> colors, int width, int height, int column, int row)
     {
         int left = Math.Max((column * CellSize) - Margin, 0);
-        int right = Math.Min(left + CellSize + (2 * Margin), width);
+        int right = Math.Min(left + CheckedSize, width);
         int top = Math.Max((row * CellSize) - Margin, 0);
-        int bottom = Math.Min(top + CellSize + (2 * Margin), height);
+        int bottom = Math.Min(top + CheckedSize, height);
         if (left >= right)
             return false;
         for (int y = top; y < bottom; y++)

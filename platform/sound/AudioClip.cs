@@ -27,7 +27,7 @@ public sealed class AudioClip : EngineObject
 
     internal static AudioClip Open(string name, byte[] bytes) => new(SoundFile.Read(name, bytes));
 
-    internal Sound Acquire()
+    internal Sound AcquireSound()
     {
         sourceCount++;
         if (sound is { IsForCurrentDevice: false })
@@ -41,7 +41,7 @@ public sealed class AudioClip : EngineObject
     /// <summary>
     /// Called when a source stops playing the clip. Frees the samples of music, but keeps those of short effects.
     /// </summary>
-    internal void Release()
+    internal void ReleaseSound()
     {
         sourceCount--;
         if (sourceCount == 0 && (IsDestroyed || Length > MaxEffectSeconds))

@@ -138,7 +138,7 @@ static unsafe partial class AudioDevice
             return;
         UpdateDevice();
         for (int i = Sources.Count - 1; i >= 0; i--)
-            Sources[i].UpdatePosition();
+            Sources[i].UpdatePlayback();
     }
 
     /// <summary>Pauses or resumes everything that is playing.</summary>
@@ -214,9 +214,11 @@ static unsafe partial class AudioDevice
     {
         double* offsetAndLatency = stackalloc double[2];
         getSourceValues(voice, OffsetAndLatency, offsetAndLatency);
-        double delay = offsetAndLatency[1] + Stopwatch.GetElapsedTime(FrameTime).TotalSeconds;
+        double offset = offsetAndLatency[0], latency = offsetAndLatency[1];
+        double timeSinceFrame = Stopwatch.GetElapsedTime(FrameTime).TotalSeconds;
         al.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
-        return state == (int)SourceState.Stopped ? null : offsetAndLatency[0] - (delay * pitch);
+        bool isMixedToEnd = state == (int)SourceState.Stopped;
+        return isMixedToEnd ? null : offset - ((latency + timeSinceFrame) * pitch);
     }
 
     /// <summary>Creates a buffer that plays directly from memory. Samples can still be added during playback.</summary>

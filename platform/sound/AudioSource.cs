@@ -119,7 +119,7 @@ public sealed class AudioSource : Component
     /// <summary>The position reported by the device, or null. See <see cref="AudioDevice.GetPosition"/>.</summary>
     internal double? AudiblePosition => voice == 0 ? null : AudioDevice.GetPosition(voice, pitch);
 
-    internal void UpdatePosition()
+    internal void UpdatePlayback()
     {
         switch (state)
         {
@@ -150,7 +150,7 @@ public sealed class AudioSource : Component
         if (sound != null)
         {
             sound = null;
-            clip.Release();
+            clip.ReleaseSound();
         }
     }
 
@@ -169,6 +169,7 @@ public sealed class AudioSource : Component
         }
         if (voice == 0 && !TryCreateVoice())
             return;
+        // Be silent until the sound has been decoded up to the new position.
         AudioDevice.Pause(voice);
         state = State.Waiting;
         PlayWhenReady();
@@ -177,7 +178,7 @@ public sealed class AudioSource : Component
     /// <summary>Creates the voice. Returns false if the device can't play more sounds.</summary>
     bool TryCreateVoice()
     {
-        sound = clip.Acquire();
+        sound = clip.AcquireSound();
         voice = AudioDevice.CreateVoice(sound.Buffer);
         if (voice == 0)
         {

@@ -14,10 +14,10 @@ struct PlaybackPosition(double seconds)
 
     // The fraction of the drift that is corrected per frame. It is smaller if the device is behind, because its
     // reported position may just be out of date.
-    const double ForwardCorrectionRate = 0.1, BackwardRate = 0.01;
+    const double ForwardCorrectionRate = 0.1, BackwardCorrectionRate = 0.01;
 
     /// <summary>The position where playback started. There is a short delay before it becomes audible.</summary>
-    double start = seconds;
+    double startSeconds = seconds;
 
     /// <summary>
     /// The audible position. It is lower than the start position until the sound reaches the speakers.
@@ -25,7 +25,7 @@ struct PlaybackPosition(double seconds)
     internal double Seconds { get; private set; } = seconds;
 
     /// <summary>The audible position, but never before the start position.</summary>
-    internal readonly double ClampedSeconds => Math.Max(Seconds, start);
+    internal readonly double ClampedSeconds => Math.Max(Seconds, startSeconds);
 
     /// <param name="audible">
     /// The position reported by the device. Null if the device has already mixed the whole sound, although its end may
@@ -39,20 +39,24 @@ struct PlaybackPosition(double seconds)
         double reported = audible ?? expected;
         if (loopLength is { } length && expected - reported > length / 2)
         {
-            // The device has started the loop again.
+            // The device has started the loop again, so positions before the start position are valid now.
             expected -= length;
-            start = 0;
+            startSeconds = 0;
         }
+        bool isStarting = Seconds <= startSeconds;
+        Seconds = isStarting ? reported : CorrectDrift(expected, reported);
+    }
+
+    readonly double CorrectDrift(double expected, double reported)
+    {
         double drift = reported - expected;
-        bool isStarting = Seconds <= start;
-        bool isGameFarBehind = drift >= MaxDrift;
-        bool isDeviceFarBehind = drift <= -MaxDrift;
-        if (isStarting || isGameFarBehind)
-            Seconds = reported;
-        else if (isDeviceFarBehind)
-            // Wait for the device instead of moving back.
-            Seconds = Math.Max(Seconds, reported);
-        else
-            Seconds = expected + drift * (drift > 0 ? ForwardCorrectionRate : BackwardRate);
+        bool hasGameStalled = drift >= MaxDrift;
+        if (hasGameStalled)
+            return reported;
+        // Wait for a stalled device instead of moving back.
+        bool hasDeviceStalled = drift <= -MaxDrift;
+        if (hasDeviceStalled)
+            return Math.Max(Seconds, reported);
+        return expected + drift * (drift > 0 ? ForwardCorrectionRate : BackwardCorrectionRate);
     }
 }

@@ -62,7 +62,7 @@ sealed unsafe class Sound
         for (int i = 0; i < file.SampleCount; i++)
         {
             int left = i * file.Channels;
-            int right = left + file.Channels - 1;
+            int right = file.IsStereo ? left + 1 : left;
             memory[2 * i] = samples[left];
             memory[(2 * i) + 1] = samples[right];
         }
@@ -84,7 +84,8 @@ sealed unsafe class Sound
                 int count = reader.ReadSamples(samples, 0, samples.Length);
                 if (count <= 0)
                     break;
-                if (!TryAddSamples(samples.AsSpan(0, count)))
+                bool isFreed = !TryAddSamples(samples.AsSpan(0, count));
+                if (isFreed)
                     return;
             }
         }
@@ -109,7 +110,7 @@ sealed unsafe class Sound
             for (int i = 0; i < count; i++)
             {
                 int left = i * file.Channels;
-                int right = left + file.Channels - 1;
+                int right = file.IsStereo ? left + 1 : left;
                 short* sample = memory + (2 * (decodedSamples + i));
                 sample[0] = ToShort(samples[left]);
                 sample[1] = ToShort(samples[right]);

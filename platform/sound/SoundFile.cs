@@ -17,6 +17,8 @@ sealed class SoundFile
 
     internal int Channels { get; private init; }
 
+    internal bool IsStereo => Channels == 2;
+
     internal int Rate { get; private init; }
 
     /// <summary>Number of samples per channel.</summary>

@@ -97,15 +97,20 @@ static class StaticFields
         var type = value.GetType();
         if (type.IsArray)
             return true;
-        string typeNamespace = type.Namespace ?? "";
-        bool isSimpleValue = type.IsPrimitive || type.IsEnum || value is string;
+        bool isImmutable = type.IsPrimitive || type.IsEnum || value is string or Delegate;
         bool isComparer = value is IEqualityComparer || type.Name.Contains("Comparer");
-        if (isSimpleValue || isComparer || value is Delegate or EngineObject)
+        if (isImmutable || isComparer || value is EngineObject)
             return false;
-        bool isCollection = typeNamespace.StartsWith("System.Collections", StringComparison.Ordinal);
-        bool isGameType = type.Assembly != typeof(Component).Assembly
-            && !typeNamespace.StartsWith("System", StringComparison.Ordinal)
-            && !typeNamespace.StartsWith("Microsoft", StringComparison.Ordinal);
-        return isCollection || isGameType || type.IsValueType;
+        bool isCollection = type.Namespace?.StartsWith("System.Collections", StringComparison.Ordinal) == true;
+        return isCollection || type.IsValueType || IsGameType(type);
+    }
+
+    static bool IsGameType(Type type)
+    {
+        string typeNamespace = type.Namespace ?? "";
+        bool isFromDotNet = typeNamespace.StartsWith("System", StringComparison.Ordinal)
+            || typeNamespace.StartsWith("Microsoft", StringComparison.Ordinal);
+        bool isFromEngine = type.Assembly == typeof(Component).Assembly;
+        return !isFromDotNet && !isFromEngine;
     }
 }

@@ -115,7 +115,7 @@ public sealed class TestHost : IDisposable
     {
         var point = TouchMap.FindTouchPoint(target, out string reason)
             ?? throw new InvalidOperationException($"\"{target.Path}\" can't be tapped: {reason}.");
-        WidgetEvents.ForgetClick();
+        WidgetEvents.ForgetTap();
         TapAt(point);
     }
 

@@ -16,6 +16,7 @@ sealed class FontFile
     // In bytes. The header is followed by a list with one entry for each table in the file.
     const int HeaderSize = 12;
     const int EntrySize = 16;
+    const int OffsetField = 8, LengthField = 12;
 
     readonly IFontSource source;
     readonly float heightInEms;
@@ -80,8 +81,8 @@ sealed class FontFile
         for (int i = 0; i < CountTables(file); i++)
         {
             var entry = file.Slice(HeaderSize + EntrySize * i, EntrySize);
-            long offset = BinaryPrimitives.ReadUInt32BigEndian(entry[8..]);
-            long length = BinaryPrimitives.ReadUInt32BigEndian(entry[12..]);
+            long offset = BinaryPrimitives.ReadUInt32BigEndian(entry[OffsetField..]);
+            long length = BinaryPrimitives.ReadUInt32BigEndian(entry[LengthField..]);
             if (offset + length > file.Length)
                 throw new InvalidDataException("The file is truncated.");
         }
@@ -93,7 +94,7 @@ sealed class FontFile
         {
             var entry = file.Slice(HeaderSize + EntrySize * i, EntrySize);
             if (entry.StartsWith(tag))
-                return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[8..])..];
+                return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[OffsetField..])..];
         }
         throw new InvalidDataException("Unsupported font format.");
     }

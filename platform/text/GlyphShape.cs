@@ -8,6 +8,8 @@ namespace Platform;
 /// </summary>
 readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left, int Top)
 {
+    const int CoverageBits = 8, FullCoverage = 1 << CoverageBits;
+
     /// <summary>Returns the glyph expanded in all directions. Drawn behind the glyph, it becomes an outline.</summary>
     internal GlyphShape Expand(float radius)
     {
@@ -19,7 +21,7 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
             {
                 float coverage = Math.Clamp(radius + 0.5f - MathF.Sqrt(x * x + y * y), 0, 1);
                 if (coverage > 0)
-                    Stamp(expanded, x, y, (ushort)(coverage * 256));
+                    Stamp(expanded, x, y, (ushort)(coverage * FullCoverage));
             }
         }
         return this with { Pixels = expanded };
@@ -30,24 +32,27 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
     /// higher coverage wins.
     /// </summary>
     /// <param name="coverage">The coverage to apply, from 0 to 256.</param>
-    void Stamp(byte[] target, int right, int down, ushort coverage)
+    void Stamp(byte[] target, int offsetX, int offsetY, ushort coverage)
     {
-        int from = Math.Max(0, -right);
-        int length = Width - Math.Abs(right);
-        for (int row = Math.Max(0, -down); row < Math.Min(Height, Height - down); row++)
+        int firstColumn = Math.Max(0, -offsetX);
+        int firstRow = Math.Max(0, -offsetY);
+        int columns = Width - Math.Abs(offsetX);
+        int rows = Height - Math.Abs(offsetY);
+        for (int row = firstRow; row < firstRow + rows; row++)
         {
-            var source = Pixels.AsSpan(row * Width + from, length);
-            var destination = target.AsSpan((row + down) * Width + from + right, length);
+            var source = Pixels.AsSpan(row * Width + firstColumn, columns);
+            var destination = target.AsSpan((row + offsetY) * Width + firstColumn + offsetX, columns);
             int i = 0;
-            for (; i <= length - Vector<byte>.Count; i += Vector<byte>.Count)
+            for (; i <= columns - Vector<byte>.Count; i += Vector<byte>.Count)
             {
                 Vector.Widen(new Vector<byte>(source[i..]), out var low, out var high);
                 var shade = Vector.Narrow(
-                    Vector.ShiftRightLogical(low * coverage, 8), Vector.ShiftRightLogical(high * coverage, 8));
+                    Vector.ShiftRightLogical(low * coverage, CoverageBits),
+                    Vector.ShiftRightLogical(high * coverage, CoverageBits));
                 Vector.Max(shade, new Vector<byte>(destination[i..])).CopyTo(destination[i..]);
             }
-            for (; i < length; i++)
-                destination[i] = Math.Max(destination[i], (byte)(source[i] * coverage >> 8));
+            for (; i < columns; i++)
+                destination[i] = Math.Max(destination[i], (byte)(source[i] * coverage >> CoverageBits));
         }
     }
 }

@@ -42,7 +42,8 @@ static class Phrase
             return true;
         if (next == '♥')
             return false;
-        if (next is 'お' or 'ご' && (IsKanji(afterNext) || IsKatakana(afterNext)))
+        bool isHonorificPrefix = (next is 'お' or 'ご') && (IsKanji(afterNext) || IsKatakana(afterNext));
+        if (isHonorificPrefix)
             return true;
         if (!IsHiragana(last))
             return false;

@@ -7,7 +7,7 @@ namespace Platform;
 sealed class TextLayout
 {
     /// <summary>Distance between two lines without extra spacing, in ems.</summary>
-    const float LineHeight = 1.2f;
+    const float DefaultLineHeight = 1.2f;
 
     /// <summary>Distance from the middle of the characters down to the baseline, in ems.</summary>
     const float BaselineOffset = 0.365f;
@@ -50,23 +50,24 @@ sealed class TextLayout
     internal void Arrange(Label label, string text, bool markup, int caret)
     {
         ReadCells(text, markup, label.Weight, caret);
-        var (width, height) = (label.Width, label.Height);
+        const float Tolerance = 0.5f;
+        var (boxWidth, boxHeight) = (label.Width, label.Height);
         Size = label.FontSize;
         float lineHeight;
         while (true)
         {
-            Width = BreakLines(width / Size, label.Phrases) * Size;
-            lineHeight = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
-            bool fitsWidth = width == 0 || Width <= width + 0.5f;
-            bool fitsHeight = height == 0 || (lines.Count - 1) * lineHeight + Size <= height + 0.5f;
+            Width = BreakLines(boxWidth / Size, label.Phrases) * Size;
+            lineHeight = Size * (DefaultLineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
+            bool fitsWidth = boxWidth == 0 || Width <= boxWidth + Tolerance;
+            bool fitsHeight = boxHeight == 0 || (lines.Count - 1) * lineHeight + Size <= boxHeight + Tolerance;
             if ((fitsWidth && fitsHeight) || Size < label.FontSize * MinScale)
                 break;
             Size *= ShrinkStep;
         }
-        PlaceGlyphs(label.Align, width, lineHeight);
+        PlaceGlyphs(label.Align, boxWidth, lineHeight);
     }
 
-    void PlaceGlyphs(Align align, int width, float lineHeight)
+    void PlaceGlyphs(Align align, int boxWidth, float lineHeight)
     {
         Glyphs.Clear();
         Height = lines.Count * lineHeight;
@@ -75,8 +76,8 @@ sealed class TextLayout
         {
             float x = align switch
             {
-                Align.Left => -width / 2f,
-                Align.Right => width / 2f - lineWidth * Size,
+                Align.Left => -boxWidth / 2f,
+                Align.Right => boxWidth / 2f - lineWidth * Size,
                 _ => -lineWidth * Size / 2,
             };
             for (int i = start; i < end; i++)
@@ -164,8 +165,8 @@ sealed class TextLayout
             return true;
         bool isInsideLatinWord = !IsJapanese(before) && !IsJapanese(after) && after != ' ';
         // Keep a number and its unit together, as in "15こ".
-        bool isBeforeUnit = before is >= '0' and <= '9';
-        if (isInsideLatinWord || isBeforeUnit)
+        bool isAfterDigit = before is >= '0' and <= '9';
+        if (isInsideLatinWord || isAfterDigit)
             return false;
         return !Contains(NotAtLineStart, after) && !Contains(ForbiddenLineEnds, before);
     }

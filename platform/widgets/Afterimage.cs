@@ -46,8 +46,8 @@ public sealed class Afterimage : Component
     {
         bool wasHiddenItself = !Self.Active;
         // An object that is shown and hidden in the same frame was never drawn.
-        bool wasEverDrawn = firstDrawnFrame != Clock.Frame;
-        if (!wasHiddenItself || !wasEverDrawn)
+        bool wasShownInThisFrame = firstDrawnFrame == Clock.Frame;
+        if (!wasHiddenItself || wasShownInThisFrame)
             return;
         fadeTime = 0;
         originalScale = Self.Scale;

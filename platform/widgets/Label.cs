@@ -117,8 +117,8 @@ public sealed class Label : Widget
         else
         {
             // The first change after a rest may be a single jump, so it doesn't count as movement yet.
-            bool isFirstChange = IsAtRest;
-            IsMoving = !isFirstChange;
+            bool mayBeSingleJump = IsAtRest;
+            IsMoving = !mayBeSingleJump;
             unchangedFrames = 0;
             lastPosition = (position, up);
         }

@@ -30,12 +30,12 @@ public sealed class PressScale : Component
     /// </summary>
     void SetProgress(float newProgress)
     {
-        bool canUndoScale = Scale != 0;
-        if (newProgress != progress && canUndoScale)
-        {
-            Self.Scale *= GetScaleFactor(newProgress) / GetScaleFactor(progress);
-            progress = newProgress;
-        }
+        // An object that has shrunk to nothing can't be enlarged again.
+        bool canUndo = Scale != 0;
+        if (newProgress == progress || !canUndo)
+            return;
+        Self.Scale *= GetScaleFactor(newProgress) / GetScaleFactor(progress);
+        progress = newProgress;
     }
 
     float GetScaleFactor(float pressProgress) => 1 + (Scale - 1) * pressProgress;

@@ -46,6 +46,7 @@ public sealed class Toggle : Component
             return;
         bool isOn = !value;
         var othersToSwitchOff = isOn ? GetOthersInGroup().Where(static other => other.value).ToArray() : [];
+        // If this toggle is switched on, the setter also switches off the others.
         Value = isOn;
         foreach (var other in othersToSwitchOff)
             other.Change.Run(other.Self);

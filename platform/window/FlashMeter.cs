@@ -30,14 +30,15 @@ sealed class FlashMeter
     RenderTarget2D? downscaledFrame;
     SpriteBatch? batch;
 
-    internal void Measure(Texture2D picture, double time)
+    internal void WarnAboutFlashes(Texture2D frame, double time)
     {
-        var device = picture.GraphicsDevice;
-        downscaledFrame ??= new RenderTarget2D(device, Columns << MipLevel, Rows << MipLevel, true, SurfaceFormat.Color, DepthFormat.None);
+        var device = frame.GraphicsDevice;
+        downscaledFrame ??= new RenderTarget2D(
+            device, Columns << MipLevel, Rows << MipLevel, mipMap: true, SurfaceFormat.Color, DepthFormat.None);
         batch ??= new SpriteBatch(device);
         device.SetRenderTarget(downscaledFrame);
         batch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.LinearClamp);
-        batch.Draw(picture, downscaledFrame.Bounds, Microsoft.Xna.Framework.Color.White);
+        batch.Draw(frame, downscaledFrame.Bounds, Microsoft.Xna.Framework.Color.White);
         batch.End();
         device.SetRenderTarget(null);
         var pixels = new Microsoft.Xna.Framework.Color[Columns * Rows];
@@ -61,7 +62,7 @@ sealed class FlashMeter
         {
             for (int left = 0; left <= Columns - FieldColumns; left++)
             {
-                if (FindFlashingCenter(left, top, time) is not { X: var x, Y: var y })
+                if (FindCenterOfExcessiveFlashing(left, top, time) is not { X: var x, Y: var y })
                     continue;
                 lastWarningTime = time;
                 return $"More than three flashes per second around {x} {y}. This can cause seizures.";
@@ -73,7 +74,7 @@ sealed class FlashMeter
     /// <summary>
     /// Returns the center of the flashing cells in a field, in scene units, or null if too few of them are flashing.
     /// </summary>
-    (int X, int Y)? FindFlashingCenter(int left, int top, double time)
+    (int X, int Y)? FindCenterOfExcessiveFlashing(int left, int top, double time)
     {
         int flashingCells = 0;
         // Sums of the cells' positions, with the origin in the center of the screen.
@@ -92,7 +93,9 @@ sealed class FlashMeter
                 sumY += Rows * CellSize / 2 - distanceFromTop;
             }
         }
-        return flashingCells <= MaxFlashingCells ? null : (sumX / flashingCells, sumY / flashingCells);
+        if (flashingCells <= MaxFlashingCells)
+            return null;
+        return (sumX / flashingCells, sumY / flashingCells);
     }
 
     static float GetLuminance(Microsoft.Xna.Framework.Color pixel) =>

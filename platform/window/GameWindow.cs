@@ -124,12 +124,12 @@ sealed class GameWindow : Game
     {
         // Measure the previous frame before drawing the next one, because measuring leaves the window black.
         if (hasNewImage)
-            flashMeter?.Measure(painter.LastFrame, Clock.Real);
+            flashMeter?.WarnAboutFlashes(painter.LastFrame, Clock.Real);
         var (width, height) = ResizeBackBuffer();
         // Without a graphics card, the window gets its final size only after the first image and shows just a part of
         // that image. So the second image must be drawn completely.
-        bool isSecondImage = Screen.Drawn == 1;
-        bool isWindowContentLost = WindowInput.ConsumeExposedEvent() || isSecondImage;
+        bool isFirstImageIncomplete = Screen.Drawn == 1;
+        bool isWindowContentLost = WindowInput.ConsumeExposedEvent() || isFirstImageIncomplete;
         // Some drivers lose render targets while the machine is asleep, but keep other textures.
         bool isTargetLost = DetectSleep();
         hasNewImage = painter.ShowIfChanged(FitInto(width, height), isWindowContentLost, isTargetLost);
@@ -170,6 +170,7 @@ sealed class GameWindow : Game
 
     void RunFrame()
     {
+        // Complete the previous frame, which has been drawn in the meantime.
         World.RunStepsAfterDrawing();
         AudioDevice.FrameTime = nextFrameTime;
         World.RunStepsBeforeDrawing();

@@ -93,8 +93,8 @@ sealed class Walkthrough
     /// <summary>Tries the first step. Removes it on success, and reports an error if it has taken too long.</summary>
     void RunStep(Step step)
     {
-        string? obstacle = TryStep(step.Verb, step.Argument);
-        if (obstacle == Done)
+        string? result = TryStep(step.Verb, step.Argument);
+        if (result == Done)
         {
             Console.WriteLine(step);
             steps.Dequeue();
@@ -103,7 +103,7 @@ sealed class Walkthrough
         else if (Clock.Real - stepStartTime > stepTimeout)
         {
             string buttons = string.Join(", ", GetTappableButtons());
-            errors.Enqueue($"\"{step}\" wasn't possible: {obstacle}. These buttons can be tapped: {buttons}.");
+            errors.Enqueue($"\"{step}\" wasn't possible: {result}. These buttons can be tapped: {buttons}.");
         }
     }
 
@@ -191,7 +191,7 @@ sealed class Walkthrough
             return "there is no such object";
         if (TouchMap.FindTouchPoint(target, out string reason) is not { } point)
             return reason;
-        WidgetEvents.ForgetClick();
+        WidgetEvents.ForgetTap();
         Press(point);
         return Done;
     }

@@ -66,7 +66,7 @@ public static partial class WindowHost
     public static int ShowStartupError(string reason, string scene)
     {
         Console.Error.WriteLine(reason);
-        if (!ShowInScene(scene))
+        if (!TryRunScene(scene))
             ShowSystemMessage(reason);
         return FailureExitCode;
     }
@@ -78,7 +78,7 @@ public static partial class WindowHost
     internal static void Quit() => window?.Exit();
 
     /// <summary>Runs a scene in a window until it is closed. Returns false if no window can be opened.</summary>
-    static bool ShowInScene(string scene)
+    static bool TryRunScene(string scene)
     {
         if (window != null || !Scenes.Exists(scene))
             return false;
