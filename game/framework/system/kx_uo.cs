@@ -155,18 +155,18 @@ public static class kx_uo
     public static void SetRootOffset(SceneObject obj, SceneObject root) =>
         obj.WorldPosition = root.WorldPosition with { Z = obj.WorldPosition.Z };
 
-    static SceneObject FindChild(SceneObject root, string childName, bool recursive, Func<string, string, bool> isMatch)
+    static SceneObject FindChild(SceneObject root, string childName, bool reflexive, Func<string, string, bool> isMatch)
     {
         for (int i = 0; i < root.ChildCount; i++)
         {
             if (isMatch(root.Child(i).Name, childName))
                 return root.Child(i);
         }
-        if (!recursive)
+        if (!reflexive)
             return null!;
         for (int i = 0; i < root.ChildCount; i++)
         {
-            var found = FindChild(root.Child(i), childName, recursive: true, isMatch);
+            var found = FindChild(root.Child(i), childName, reflexive: true, isMatch);
             if (found != null)
                 return found;
         }
