@@ -144,7 +144,7 @@ public sealed class WebView : Component
         pendingDownloads++;
         Http.Get(address.AbsoluteUri).Then(response =>
         {
-            // If the page has been closed in the meantime, pendingDownloads belongs to the next one.
+            // If the page has been closed in the meantime, pendingDownloads may belong to the next one.
             if (blockObject == null)
                 return;
             if (response.Error == null)

@@ -88,15 +88,14 @@ static class WidgetEvents
         ShowPressed(!ignoresClick);
     }
 
-    /// <summary>Stops the view under the touch. Returns whether the player wanted to do only this.</summary>
+    /// <summary>Stops the view under the touch. Returns true if that is all the player wanted to do.</summary>
     static bool StopGlidingView()
     {
         var view = FindView(startPosition);
         if (view == null)
             return false;
         bool wasGliding = view.StopGliding();
-        bool wasMeantToStopView = wasGliding && !IsInFrontOf(target, view);
-        return wasMeantToStopView;
+        return wasGliding && !IsInFrontOf(target, view);
     }
 
     /// <summary>

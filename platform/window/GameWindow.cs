@@ -128,8 +128,8 @@ sealed class GameWindow : Game
         var (width, height) = ResizeBackBuffer();
         // Without a graphics card, the window gets its final size only after the first image and shows just a part of
         // that image. So the second image must be drawn completely.
-        bool isFirstImageIncomplete = Screen.Drawn == 1;
-        bool isWindowContentLost = WindowInput.ConsumeExposedEvent() || isFirstImageIncomplete;
+        bool isSecondImage = Screen.Drawn == 1;
+        bool isWindowContentLost = WindowInput.ConsumeExposedEvent() || isSecondImage;
         // Some drivers lose render targets while the machine is asleep, but keep other textures.
         bool isTargetLost = DetectSleep();
         hasNewImage = painter.ShowIfChanged(FitInto(width, height), isWindowContentLost, isTargetLost);
@@ -170,7 +170,7 @@ sealed class GameWindow : Game
 
     void RunFrame()
     {
-        // Complete the previous frame, which has been drawn in the meantime.
+        // Complete the previous frame only now, because MonoGame draws it after Update.
         World.RunStepsAfterDrawing();
         AudioDevice.FrameTime = nextFrameTime;
         World.RunStepsBeforeDrawing();
