@@ -139,7 +139,7 @@ public class CharacterCardData
         RarePlus = (rarity - 1) % (RARE_PLUS_MAX + 1);
     }
 
-    /// <summary>For example, returns SR for SR, SR+ and SR++.</summary>
+    /// <summary>Returns the rarity without plus signs, such as SR for SR+ and SR++.</summary>
     public static RarityT GetRarityWithoutStep(int rarity) => (RarityT)((rarity - 1) / (RARE_PLUS_MAX + 1) + 1);
 
     public void SetGrowType(int rarity)

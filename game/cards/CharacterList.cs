@@ -201,7 +201,7 @@ public partial class CharacterList : Component
 
     public void PushChara(SceneObject cell)
     {
-        // Cells have names such as "b_cell_0_3_3_idx".
+        // Cells have names with many parts, such as "b_cell_0_3_3_idx".
         const int MinCellNameParts = 5;
         bool isCell = cell.Name.Split('_').Length >= MinCellNameParts;
         if (isCell && !RootSort.Active)

@@ -150,7 +150,8 @@ public abstract class PanelAlbum : PanelScreen
 
     /// <summary>
     /// Returns the panels that the player has won, or null if there are none. Also returns null for discontinued music
-    /// records, so their artwork stays covered. The player can still open them from another level of the same song.
+    /// records, so that their artwork stays covered. They aren't in the list, but the buttons for the previous and next
+    /// level of a song can still open them.
     /// </summary>
     IPanels? FindPanels(IPanelArt artwork)
     {

@@ -17,7 +17,7 @@ public partial class FriendMain
     /// <summary>Displays the progress while the player greets all friends at once.</summary>
     public Label HelloGuide;
 
-    // Pauses while the player greets all friends at once, in seconds.
+    // Delays in seconds when the player greets all friends at once.
     const float PauseBeforeAllGreetings = 0.3f, PauseBeforeGreeting = 0.1f, PauseAfterGreeting = 0.15f;
 
     int NewLikePoint;

@@ -124,7 +124,7 @@ public partial class TowerChara
         {
             resident.Step = ActionStep.Started;
             resident.Settings = settingsByAction[(int)resident.Action] ?? emptySettings;
-            // AlternatelyJump and WinkRoll aren't listed, because there the faces change one after another.
+            // In AlternatelyJump and WinkRoll, the residents take turns, so their faces change later.
             bool changesFaceAtStart = resident.Action is ActionT.SlantJump or ActionT.WobblingMove or ActionT.ViolentMove
                 or ActionT.FunJump or ActionT.FunSway or ActionT.UnnervingRolling;
             if (changesFaceAtStart)
@@ -248,7 +248,7 @@ public partial class TowerChara
             ChangeAction(resident, ActionT.Idle);
     }
 
-    /// <summary>Stops all movement and puts the resident upright.</summary>
+    /// <summary>Stops the resident and resets the rotation.</summary>
     static void Stop(TowerResident resident, bool keepFalling)
     {
         resident.Speed = new Vector2(0, keepFalling ? resident.Speed.Y : 0);

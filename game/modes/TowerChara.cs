@@ -31,7 +31,7 @@ public partial class TowerChara : Component
     /// <summary>Half the width of a floor.</summary>
     public float FloorWidth = 210;
 
-    /// <summary>Height of the ground above the lower edge of its floor.</summary>
+    /// <summary>Height of the ground that residents stand on, measured from the lower edge of their room.</summary>
     public float FloorHeight = 20;
 
     /// <summary>Distance from the ground to the first bench, and from there to the second.</summary>

@@ -319,7 +319,7 @@ public partial class PazzleBlock : Component
             PlayAnimLanding();
     }
 
-    /// <summary>Moves a present down to the bottom row. Returns whether it landed there in this frame.</summary>
+    /// <summary>Continues a present's fall to the bottom row. Returns whether it landed in this frame.</summary>
     public bool UpdateGravityItemFall()
     {
         if (!Gravity.FallExec)

@@ -142,7 +142,8 @@ public partial class PazzleBlockRoot
             if (block.IsActive)
                 continue;
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
-            // Replace idols with random ones. Presents and notes stay, because they haven't dropped onto the board yet.
+            // Replace idols with random ones. Keep presents and notes: a skill created them from pieces that were still
+            // waiting to drop.
             if (block.IsIdol)
                 block.SetLotReserve(reserve: true);
         }
@@ -169,10 +170,7 @@ public partial class PazzleBlockRoot
             AddHintCandidate(block.Data.Type, block.Data.CharaType);
     }
 
-    /// <summary>
-    /// Removes all presents that have reached the bottom of the column. Their pieces move to the top. Returns whether
-    /// there were any.
-    /// </summary>
+    /// <summary>Removes all presents at the bottom of the column. Returns whether there were any.</summary>
     bool DropPresents()
     {
         bool hasDropped = false;
@@ -232,7 +230,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Moves a present down to the bottom row and collects it when it lands there.</summary>
+    /// <summary>Continues a present's fall to the bottom row. Collects the present when it lands.</summary>
     void UpdateFallingPresent(PazzleBlock present)
     {
         // Presents that were already in the bottom row don't fall, so collect them immediately.
@@ -400,7 +398,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Returns all idols that are directly or indirectly connected to a piece.</summary>
+    /// <summary>Returns all idol pieces that are connected to the given one, directly or through others.</summary>
     List<PazzleBlock> GetRegion(PazzleBlock block)
     {
         var region = new List<PazzleBlock>();

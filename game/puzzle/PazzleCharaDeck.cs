@@ -32,8 +32,8 @@ public class PazzleCharaDeck : Component
     readonly int[] lastUseIds = new int[PazzleData.CHARA_COUNT];
 
     /// <summary>
-    /// The skill uses that are still in effect, by idol. An idol can have several, and with random skills, an earlier
-    /// use may last longer than a later one.
+    /// For each idol, the IDs of her skill uses that are still in effect. With random skills, an earlier use can last
+    /// longer than a later one.
     /// </summary>
     readonly HashSet<int>[] activeEffects = [[], [], []];
 

@@ -165,8 +165,8 @@ public partial class PazzleManager
     }
 
     /// <summary>
-    /// Loads the settings of the stage's score attack event. Returns false if the stage has none or the player can't
-    /// gather points in it.
+    /// Loads the settings of the stage's score attack event. Returns false if the stage has none or if the event has no
+    /// items to gather.
     /// </summary>
     public bool ChkHighScoreGatherStage()
     {

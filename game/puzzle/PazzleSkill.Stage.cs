@@ -117,7 +117,7 @@ public partial class PazzleSkill
         {
             // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
-            // Apply the second effect first. If it creates notes, the main effect can't change the same pieces again.
+            // The second effect may create notes. Apply it first, so that the main effect leaves them alone.
             UseSkillAdd(data, func);
             UseSkill(data.Type, data.Param, func, is_add_skill: false);
         }

@@ -362,7 +362,7 @@ public class PazzleTelop : Component
     void SetNextGatherItem()
     {
         int failureIndex = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
-        // Take the next item even if a failure item replaces it.
+        // A failure item uses up the event item that it replaces, so take the next item in both cases.
         string nextItem = TakeNextGatherItem();
         bool isReplacedByFailure = failureIndex >= 0;
         if (isReplacedByFailure)

@@ -27,7 +27,7 @@ public class ScrollMark : Component
         for (int i = 0; i < Grid.Self.ChildCount; i++)
             lowestRowY = Math.Min(lowestRowY, Grid.Self.Child(i).Position.Y);
         float listHeight = Grid.CellHeight - lowestRowY;
-        // Check this in every frame, because rows can be removed.
+        // Check this every frame, because rows can be removed.
         thumb.Enabled = listHeight > viewHeight && drag.Scale.Y != 0;
         if (!thumb.Enabled)
             return;

@@ -57,7 +57,7 @@ public partial class GatherResult
             return;
         int firstPage = GetPage(previousPoints), lastPage = GetPage(totalPoint);
         visibleRewards = rewards.FindAll(reward => firstPage <= reward.Page && reward.Page <= lastPage);
-        // Create a row for each reward, but hide those on the other pages.
+        // Create rows for hidden rewards too, so that each row has the same index as its reward.
         ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, rewards, SetUpRow);
         int visibleRowCount = visibleRewards.Count;
         Mask.Height = (int)(visibleRowCount * ProgressGrid.CellHeight);

@@ -151,7 +151,7 @@ public partial class GatherResult : ScreenBase
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
         if (!hasStageMultiplier)
             return CollectedPoints;
-        // CollectedPoints doesn't include the stage's multiplier, so start from the server's points instead.
+        // CollectedPoints lacks the stage's multiplier, so remove the special attacks' effect from the server's points.
         return (int)(multipliedPoints / PazzleData.SpattackEventRate);
     }
 

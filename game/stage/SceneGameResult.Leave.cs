@@ -48,7 +48,7 @@ public partial class SceneGameResult
     {
         PazzleEntrance.FromNovel = false;
         ScenarioNovelMain.FromPazzle = true;
-        // The label for the other outcome has already been cleared.
+        // The label for the other outcome is already empty.
         string label = PazzleEntrance.PazzleClearScenario;
         if (label == "")
             label = PazzleEntrance.PazzleNoClearScenario;

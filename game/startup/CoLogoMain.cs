@@ -147,7 +147,8 @@ public partial class CoLogoMain : CacheClearMain
     }
 
     /// <summary>
-    /// Ignored unless the warning is shown. After the warning, the game is already connecting to the server.
+    /// Opens the dialog for clearing the cache, but only while the warning is shown. After that, the game connects to
+    /// the server.
     /// </summary>
     public override void PushClearCach()
     {

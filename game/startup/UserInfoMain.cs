@@ -143,7 +143,7 @@ public class UserInfoMain : ScreenMain
             return;
         }
         busy = false;
-        // Keep the dialog open if the state is unknown.
+        // Keep the dialog open unless the name was accepted.
         if (response.state != TextState.Accepted)
             return;
         Common.PlaySe("SE_OK");
@@ -212,7 +212,7 @@ public class UserInfoMain : ScreenMain
     /// </summary>
     void SnsRecover(int kind)
     {
-        // There is no setting for the maximum number of rewards, so the waiting time in seconds is also used for this.
+        // There is no setting for the maximum number of rewards, so the waiting time in seconds doubles as the limit.
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;

@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>A stage of the main story or of a side story.</summary>
+/// <summary>List row for a stage of the main story or a side story.</summary>
 public class EpisodeStageRow : StageRow
 {
     public Label Name, Condition, Number;

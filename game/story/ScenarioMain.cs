@@ -43,7 +43,7 @@ public class ScenarioMain : ScreenMain
 
     public SceneObject ScenariosTitle, ChaptersTitle;
 
-    /// <summary>Mascot below the chapter list. Also fills the empty scenario list if there are no scenarios.</summary>
+    /// <summary>Mascot below the chapter list. Also shown if the scenario list is empty.</summary>
     public SceneObject Reader;
 
     /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>

@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>A stage of an event. It needs no label for the name, which is part of the image.</summary>
+/// <summary>List row for an event stage. It has no label for the name, because the name is part of the image.</summary>
 public class StageRow : Component
 {
     static readonly string[] RankSprites = ["", "PZL_Icon_C", "PZL_Icon_B", "PZL_Icon_A", "PZL_Icon_S"];

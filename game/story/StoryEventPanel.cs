@@ -30,7 +30,6 @@ public abstract class StoryEventPanel : StoryPanel
 
     protected bool IsOver => TimeRange is HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
-    /// <summary>Message shown when the event is over.</summary>
     protected virtual int EventEndedMessageId => MessageId.EventFinished;
 
     public override void MakeHud()

@@ -80,8 +80,8 @@ public partial class kx_CameraControl
     }
 
     /// <summary>
-    /// Returns how far a tap at the given pixel moves the target. It moves from the screen center toward the tap, in
-    /// the nearest of eight directions.
+    /// Returns how a tap at the given pixel moves the target. The direction from the screen center to the tap is
+    /// rounded to one of eight.
     /// </summary>
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {

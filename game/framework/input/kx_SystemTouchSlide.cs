@@ -167,7 +167,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             DetectFlickAfterSlide();
         if (m_slide != TouchDir.NONE)
         {
-            // For DetectFlickAfterSlide. After a flick, the count is 0, so the same slide can't cause a second flick.
+            // Save the slide for DetectFlickAfterSlide. A flick saves a count of 0, so it can't cause another flick.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }

@@ -183,7 +183,9 @@ public class kx_MoveStraight : Component
         m_move.Stop();
     }
 
-    /// <summary>Resumes the movement. If it was never started, it starts when a rider lands on the platform.</summary>
+    /// <summary>
+    /// Resumes the movement. If the platform was never started, it doesn't depart until a rider lands on it.
+    /// </summary>
     public void Restart()
     {
         m_play = true;

@@ -114,7 +114,7 @@ static class PeerNetwork
     /// </summary>
     internal static void ChangeGuid() => identity = new PeerIdentity();
 
-    /// <summary>Writes a proof that the guid belongs to this game.</summary>
+    /// <summary>Writes a proof that <see cref="Guid"/> belongs to this player.</summary>
     internal static void WriteProof(NetDataWriter data, string recipient) => identity.WriteProof(data, recipient);
 
     internal static void Close()

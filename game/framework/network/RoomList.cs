@@ -79,7 +79,7 @@ static class RoomList
         server = null;
         isConnected = false;
         nextConnectTime = Clock.Real + ReconnectDelay;
-        // Make Update register the room again after reconnecting.
+        // Reset the number of players, so that Update sees a change and registers the room again after reconnecting.
         if (hostedRoom != null)
             hostedRoom = hostedRoom with { Players = 0 };
     }

@@ -102,7 +102,7 @@ public class kx_NetworkLevelLoad : Component
         }
         if (m_level_load)
             return;
-        // Only one player gets a slot per frame.
+        // Give a slot to one player per frame. When everyone has one, load the scene.
         bool hasGivenSlot = kx_SyncBase.TryGiveNextSlot();
         if (!hasGivenSlot)
             CallLoadLevel(m_level_next, add: 1);

@@ -7,7 +7,7 @@ namespace Velmira;
 /// </summary>
 public partial class kx_SyncBase
 {
-    /// <summary>Comment in the room list for a room that continues with a new host.</summary>
+    /// <summary>Comment that marks rooms in the room list as continued by a new host.</summary>
     public const string MIG_SERVER_GROUP = "migration";
 
     /// <summary>How long the new host waits for the guests, in seconds.</summary>

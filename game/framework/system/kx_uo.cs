@@ -20,7 +20,7 @@ public static class kx_uo
     /// </summary>
     public static string PRE_SOUND_MANA = "BundlePrefab/SoundManager";
 
-    // Cached because they are used in every frame.
+    // Cached because they are used every frame.
     static kx_SystemFade? fade;
     static kx_ManageFps? fps;
 

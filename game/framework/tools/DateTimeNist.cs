@@ -71,7 +71,7 @@ public static partial class DateTimeNist
     /// </summary>
     static HttpRequestMessage CreateBrowserRequest()
     {
-        // The Content-Type header can only be sent with a body, so add an empty form.
+        // The empty form adds a Content-Type header, which HttpClient only sends with a body.
         var emptyForm = new FormUrlEncodedContent([]);
         var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page) { Content = emptyForm };
         request.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Immediate-mode GUI for developer tools: buttons and text must be drawn again in every frame. They appear in front of
+/// Immediate-mode GUI for developer tools: buttons and text must be redrawn every frame. They appear in front of
 /// everything else. Positions are in pixels from the upper left corner.
 /// </summary>
 [StepOrder(int.MaxValue)]

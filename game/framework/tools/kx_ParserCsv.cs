@@ -26,8 +26,8 @@ public class kx_ParserCsv
     }
 
     /// <summary>
-    /// Splits the text into rows. A last row with a single field isn't counted, since it is just the text after the
-    /// last line feed.
+    /// Splits the text into rows. A last row without a separator isn't counted, because it is usually the empty text
+    /// after the last line feed.
     /// </summary>
     public void Setup(string? text)
     {

@@ -163,7 +163,7 @@ public static class kx_u
 
     public static void PRINT(string msg) => Log.Line(msg);
 
-    /// <summary>Whether an optional text is set. Texts with a single character count as not set.</summary>
+    /// <summary>Returns whether an optional text is set. A single character counts as a placeholder.</summary>
     internal static bool IsSet(string text) => text.Length > 1;
 
     /// <summary>Moves the value toward the target without overshooting. Returns true when it has arrived.</summary>

@@ -160,7 +160,7 @@ public class kx_AnimePattern : Component
             m_play = false;
     }
 
-    /// <summary>Continues with the next cell. Returns true if the animation has ended.</summary>
+    /// <summary>Advances to the next cell. Returns true if the animation has ended.</summary>
     public bool UpdatePattern()
     {
         bool isAtEnd = !m_back && m_pat_num + 1 >= m_current.PatternUnit.Count;

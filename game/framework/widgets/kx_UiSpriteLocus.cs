@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A sprite trail that is started by code and updated in every frame.</summary>
+/// <summary>A sprite trail that is started by code and updated every frame.</summary>
 public class kx_UiSpriteLocus : kx_UiSpriteTrail
 {
     /// <summary>The moving sprite.</summary>

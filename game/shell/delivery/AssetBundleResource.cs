@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Loads assets of different types from downloaded bundles. Returns null if an asset doesn't exist.</summary>
+/// <summary>Loads assets from downloaded bundles. The methods return null if an asset doesn't exist.</summary>
 public static class AssetBundleResource
 {
     /// <summary>Returns whether assets come from downloaded bundles instead of built-in resources.</summary>

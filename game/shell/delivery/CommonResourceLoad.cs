@@ -4,7 +4,7 @@ namespace Velmira;
 
 /// <summary>
 /// Loads textures, templates and sounds from the downloaded bundles. Until the download is complete, uses the built-in
-/// resources instead. Returns null if an asset doesn't exist.
+/// resources instead. The methods return null if an asset doesn't exist.
 /// </summary>
 public static class CommonResourceLoad
 {
@@ -159,7 +159,7 @@ public static class CommonResourceLoad
 
     public static AudioClip? LoadVoiceChara(int character, int line) => LoadVoice($"VO_{character:0000}_{line:00}");
 
-    /// <summary>Loads a song for the rhythm game. Unloads the previous one if its bundle is still loaded.</summary>
+    /// <summary>Loads a song for the rhythm game. Unloads the previous song's bundle first.</summary>
     public static AudioClip? LoadBgmRhythm(int songId)
     {
         if (LoadSong(songId) is { } song)

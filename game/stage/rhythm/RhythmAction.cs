@@ -42,7 +42,7 @@ public class RhythmAction : Component
     /// <summary>Percentage of notes that must be hit perfectly for the maximum glow.</summary>
     public int BloomButtonPar = 80;
 
-    /// <summary>Maximum alpha of the glow.</summary>
+    /// <summary>Maximum alpha of the glow. A value above 1 makes it fully opaque after fewer perfect hits.</summary>
     public float BloomIntensityMax = 1.2f;
 
     /// <summary>The glow behind the idols.</summary>

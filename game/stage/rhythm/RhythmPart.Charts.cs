@@ -14,7 +14,7 @@ public partial class RhythmPart
     /// <summary>Seconds that a note stays on the marker before it counts as missed.</summary>
     public float RhythmIconStillTime = 0.1f;
 
-    /// <summary>How long before a hit its sound is prepared, in seconds.</summary>
+    /// <summary>Time between preparing a hit sound and the hit, in seconds.</summary>
     public float SePrePlayTime = 0.2f;
 
     public SceneObject RhythmIconRoot;

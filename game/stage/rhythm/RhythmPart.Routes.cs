@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Moves the notes to the marker, along two curves or in straight lines from a circle around it.</summary>
 public partial class RhythmPart
 {
-    /// <summary>Whether the notes follow the curves instead of straight lines.</summary>
+    /// <summary>Whether notes move along curves instead of straight lines.</summary>
     public bool UseIconRoute = true;
 
     /// <summary>Radius of the circle on which notes appear if they move in straight lines.</summary>

@@ -8,7 +8,10 @@ public class NovelStage : Component
 {
     const float MoveTime = 0.25f, BackgroundFadeTime = 0.5f;
 
-    /// <summary>Y position of the characters. The origin is at eye level, so scaling doesn't move the faces.</summary>
+    /// <summary>
+    /// Y position of the characters' feet in <see cref="People"/>. The origin of <see cref="People"/> is at eye level,
+    /// so that scaling it doesn't move the faces up or down.
+    /// </summary>
     const float FloorY = -670;
 
     static readonly string[] places = ["left", "center", "right"];
