@@ -46,7 +46,7 @@ sealed class PlayerSnapshot
             foreach (string suffix in (string[])["", "-wal"])
                 if (File.Exists(file + suffix))
                     File.Copy(file + suffix, copy + suffix);
-            // The game saves unfinished purchases in its preferences.
+            // Unfinished purchases are in the save's preferences, so switch to its folder to read them.
             Files.UseFolder(save);
             IReadOnlyList<Purchase> unfinishedPurchases = Device.Store.UnfinishedPurchases;
             return new PlayerSnapshot(copy, unfinishedPurchases);

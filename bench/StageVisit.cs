@@ -53,7 +53,7 @@ sealed class StageVisit : Component
     }
 
     /// <summary>
-    /// Runs steps for the given time. Creates an object with the phase's name and removes it at the end.
+    /// Runs steps for the given time. Meanwhile, there is an object with the phase's name for Puzzle.walk to wait for.
     /// </summary>
     static IEnumerable<int> PlayPhase(string name, int seconds, IEnumerable<int> steps)
     {

@@ -8,7 +8,7 @@ namespace Velmira.Packer;
 /// <summary>Creates the images, voices and songs for the download bundles. Each bundle has its own folder.</summary>
 public sealed partial class BundleFiles(SourceFolder sources, GameTables tables, TextPainter textPainter)
 {
-    /// <summary>The bundle for sounds that the game loads by file name alone.</summary>
+    /// <summary>Bundle with the voice lines for menu screens, such as greetings.</summary>
     const string MainBundle = "Main_native";
 
     /// <summary>Icon for unknown cards and empty team slots.</summary>

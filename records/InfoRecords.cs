@@ -301,7 +301,6 @@ public partial class VoteInfo : Record
     public int voteCount;
 }
 
-/// <summary>The total votes for a candidate.</summary>
 public partial class VoteCandidateInfo : Record
 {
     public string voteId, candidateId;

@@ -326,7 +326,7 @@ public sealed partial class SceneObject : EngineObject
 
     internal Vector3 GetWorldScale() => Parent is null ? scale : scale * Parent.GetWorldScale();
 
-    /// <summary>Divides each coordinate of a vector. Coordinates that would be divided by 0 stay unchanged.</summary>
+    /// <summary>Returns <c>a / b</c>. Coordinates that would be divided by 0 stay unchanged.</summary>
     static Vector3 DivideSafely(Vector3 a, Vector3 b) =>
         a / new Vector3(b.X == 0 ? 1 : b.X, b.Y == 0 ? 1 : b.Y, b.Z == 0 ? 1 : b.Z);
 

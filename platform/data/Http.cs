@@ -8,7 +8,7 @@ namespace Platform;
 /// </summary>
 public static class Http
 {
-    /// <summary>Maximum initial size of a response buffer, in bytes. Servers may report a wrong length.</summary>
+    /// <summary>Maximum initial size of a response buffer, in bytes, in case a server reports a wrong length.</summary>
     const int MaxInitialCapacity = 1 << 26;
 
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(30);

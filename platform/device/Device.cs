@@ -89,7 +89,6 @@ public static class Device
         }
     }
 
-    /// <summary>Shows a short message that disappears on its own.</summary>
     public static void ShowToast(string text)
     {
         var toast = DevicePanels.Open("Device/Note");

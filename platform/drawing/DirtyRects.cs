@@ -32,7 +32,7 @@ sealed class DirtyRects
     {
         if (low.X >= high.X || low.Y >= high.Y)
             return;
-        // The merged box may now be close enough to another box, so keep merging.
+        // Each merge enlarges the new box, which may bring it close enough to another one, so keep merging.
         while (Count > 0)
         {
             var (cheapest, waste) = FindCheapestMerge(low, high);

@@ -79,7 +79,7 @@ static class DrawList
         ColliderList.Sort(DrawEntry<Collider>.Order);
     }
 
-    /// <summary>Adds a camera behind those with a higher depth, and in front of all others.</summary>
+    /// <summary>Inserts a camera into the list, which is in ascending order of depth.</summary>
     static void InsertByDepth(UiCamera camera)
     {
         int index = CameraList.Count;

@@ -11,7 +11,7 @@ sealed class Painter(GraphicsDevice device)
     const int CaretBlinkFrames = 30;
     const float PlaceholderAlpha = 0.5f;
 
-    // Labels at rest whose scale is in this range get glyphs of their exact size. Others stretch glyphs of normal size.
+    // Glyphs are only rasterized at scales in this range. For other scales, glyphs of scale 1 are resized.
     const float MinGlyphScale = 0.5f;
     const float MaxGlyphScale = 3;
 
@@ -271,8 +271,8 @@ sealed class Painter(GraphicsDevice device)
         bool isBeingEdited = label.Field is not null && label.Field == TextInput.Current;
         if (isBeingEdited)
         {
-            // The layout includes the caret and the text being composed, so update it in each frame while the player
-            // types.
+            // The layout includes the caret and the text being composed, so update it every frame while the player is
+            // typing.
             label.NeedsLayout = true;
             DrawCaretAndUnderlines(quads, position, right, up, color);
         }

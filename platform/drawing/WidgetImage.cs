@@ -49,7 +49,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         // If a gauge's fill is too short for both rounded ends, clip the ends instead of squashing them.
         var layoutBox = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
         var visibleBox = GetVisibleBox(sprite, minSize: Vector2.Zero);
-        // If any other sprite is smaller than its borders, scale the borders down.
+        // If the whole sprite is smaller than its borders, scale the borders down.
         var layoutSize = new Vector2(layoutBox.Right - layoutBox.Left, layoutBox.Top - layoutBox.Bottom);
         var borderScale = Vector2.Min(Vector2.One, layoutSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);

@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>How a value is written in scene files and copied between objects.</summary>
 enum ValueKind
 {
-    /// <summary>Can't be written in scene files, and isn't copied.</summary>
+    /// <summary>Any other value. Scene files can't contain it, and copies of an object don't get it.</summary>
     Other,
 
     /// <summary>A number, text, vector, color or enum value.</summary>

@@ -160,8 +160,8 @@ public static class Input
                 break;
             case InputKind.KeyDown:
                 Press(inputEvent.Key);
-                // Text may be a duplicate until a key is pressed in the next text field, because some input methods
-                // send committed text again when that field gets the focus.
+                // Some input methods send committed text again when another text field gets the focus. Ignore such
+                // text only until a key is pressed there.
                 if (TextInput.Current != null)
                     committedTextToIgnore = "";
                 AddEdit(inputEvent.Key);
@@ -174,7 +174,7 @@ public static class Input
                 break;
             case InputKind.Text:
                 ClearComposition();
-                // Skip committed text that is sent a second time. Long text arrives in several parts.
+                // Skip committed text that the input method sends again. If it's long, it arrives in several parts.
                 if (committedTextToIgnore.StartsWith(inputEvent.Text, StringComparison.Ordinal))
                     committedTextToIgnore = committedTextToIgnore[inputEvent.Text.Length..];
                 else

@@ -12,14 +12,14 @@ static class WidgetEvents
     const float DragThreshold = 20;
 
     /// <summary>
-    /// Maximum distance in units that a touch can move and still click if there is nothing to drag. Touches often slip
-    /// a little.
+    /// If there is nothing to drag, a touch that moves up to this far, in units, still counts as a click, because
+    /// fingers often slip a little.
     /// </summary>
     const float MaxClickDistance = 80;
 
     /// <summary>
-    /// If the target of a tap disappears, another tap at the same position within this many seconds is ignored. This
-    /// doesn't slow down tapping through a series of dialogs, because they share one button.
+    /// If the target of a tap disappears, another tap at the same position within this many seconds is ignored. The
+    /// player can still tap through a series of dialogs quickly, because their shared button doesn't disappear.
     /// </summary>
     const float DoubleTapTime = 0.4f;
 

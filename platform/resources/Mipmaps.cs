@@ -14,7 +14,7 @@ sealed unsafe class Mipmaps : IDisposable
     readonly int height;
     byte* memory;
 
-    /// <summary>Creates transparent images. Write level 0, then call <see cref="Generate"/> for the others.</summary>
+    /// <summary>Creates all levels as transparent images. Fill level 0, then call <see cref="Generate"/>.</summary>
     internal Mipmaps(int width, int height)
     {
         this.width = width;

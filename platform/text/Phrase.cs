@@ -68,7 +68,7 @@ static class Phrase
         bool followsNoun = IsKatakana(beforeLast) || Contains(NounEndMarks, beforeLast);
         if (followsNoun)
             return last == 'が' || (Contains(Particles, last) && !isContinued);
-        // After a kanji, only の and へ are surely particles. Others may be part of the word, as in 特に.
+        // After a kanji, only の and へ are always particles. Others may be part of the word, as in 特に.
         if (IsKanji(beforeLast))
             return (last is 'の' or 'へ') && !isContinued;
         bool isTeForm = (beforeLast, last) is ('っ', 'て') or ('ん', 'で');

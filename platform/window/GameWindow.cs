@@ -21,7 +21,7 @@ sealed class GameWindow : Game
     /// <summary>Maximum initial size of the window, as a fraction of the usable area of the display.</summary>
     const float MaxDisplayFraction = 0.92f;
 
-    /// <summary>The new window enlarges the game's image by at least this factor, or not at all.</summary>
+    /// <summary>When the game starts, the window enlarges the image by at least this factor or not at all.</summary>
     const float MinUpscale = 1.25f;
 
     const int TitleBarHeight = 32;
@@ -217,8 +217,8 @@ sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// Returns the largest centered rectangle with the aspect ratio of the screen. Rounds the width up, because the
-    /// image is scaled to the width and would otherwise leave the top row of pixels empty.
+    /// Returns the largest centered rectangle with the aspect ratio of the screen. The height is calculated from the
+    /// width, so the width is rounded up. Otherwise, a row of pixels could stay empty.
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {

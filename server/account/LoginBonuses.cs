@@ -48,7 +48,7 @@ static class LoginBonuses
     /// </summary>
     static string GetCountKey(MasterLoginBonus bonus) => IsBirthdayBonus(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
 
-    /// <summary>Whether a login bonus is active. A bonus without a closing time never is.</summary>
+    /// <summary>Whether a login bonus is active. Bonuses without a closing time are never active.</summary>
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 

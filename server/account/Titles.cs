@@ -2,10 +2,7 @@ namespace Velmira.Server;
 
 static class Titles
 {
-    /// <summary>
-    /// Adds a title and shows the most recently earned one on the profile. Earning a title again doesn't change the
-    /// title that is shown.
-    /// </summary>
+    /// <summary>Adds a title if the player doesn't have it yet. The profile shows the newest title.</summary>
     public static void Award(Player player, string title)
     {
         if (title == "")

@@ -99,8 +99,8 @@ sealed class Player
     void RequireCurrentPrices()
     {
         bool hasOutdatedTables = World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version;
-        // Accept outdated tables if the day has changed since the login. A new season may have started, which changes
-        // only dates, not prices.
+        // Tables also become outdated when a new season starts after the login. That changes only dates, not prices, so
+        // accept them if the day has changed.
         bool hasLoggedInToday = State.LoginDay == World.Today;
         if (hasOutdatedTables && hasLoggedInToday)
             throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);

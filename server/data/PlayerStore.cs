@@ -243,7 +243,7 @@ sealed class PlayerStore : IDisposable
         }
         catch (SqliteException exception) when (isLastCopy && exception.SqliteErrorCode == SQLitePCL.raw.SQLITE_IOERR)
         {
-            // Don't give up the last copy, because the drive may work again later.
+            // Don't treat the last copy as corrupted, because the drive may work again later.
             throw;
         }
         catch (Exception exception) when (IsCorruption(exception))
@@ -334,7 +334,7 @@ sealed class PlayerStore : IDisposable
         player = ReadRow(reader);
         ThrowIfUnreadable(player);
         byte[] storedState = reader.GetFieldValue<byte[]>(StateColumn);
-        // ReadRow removes the digest. Older versions of the game save players without one.
+        // ReadRow removes the digest, so the stored state is longer if it has one. Older versions don't add a digest.
         bool hasDigest = storedState.Length > player.State.Length;
         return !hasDigest || storedState.AsSpan().SequenceEqual(AddDigest(player.State));
     }
@@ -346,7 +346,8 @@ sealed class PlayerStore : IDisposable
         RemoveDigest(reader.GetFieldValue<byte[]>(StateColumn)));
 
     /// <summary>
-    /// Adds a digest as the last JSON property. Older versions of the game ignore it and save players without one.
+    /// Adds a digest as the last JSON property. Older versions of the game ignore the digest and drop it when they
+    /// save the player.
     /// </summary>
     static byte[] AddDigest(byte[] state)
     {

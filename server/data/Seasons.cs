@@ -35,8 +35,8 @@ static class Seasons
     static void DeleteOldestSeason(Player player)
     {
         PlayerState state = player.State;
-        // Give the rewards before the season is deleted. A friend's request can also trigger this, so the player
-        // may not have logged in since the season ended.
+        // Players normally get the rewards at login. But a friend's request can delete the season before that, so give
+        // the rewards now.
         EventRankings.GiveRewards(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));

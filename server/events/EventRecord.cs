@@ -5,7 +5,7 @@ namespace Velmira.Server;
 /// <summary>A player's results in an event.</summary>
 sealed class EventRecord
 {
-    /// <summary>The score for the event's rewards. Counts points, likes or ornaments, depending on the event.</summary>
+    /// <summary>The score that earns the event's rewards: points, likes or ornaments, depending on the event.</summary>
     public int Score { get; set; }
 
     /// <summary>
@@ -18,7 +18,7 @@ sealed class EventRecord
     public int InitialLikePoint { get; set; }
     public List<CardInfo> Team { get; set; } = [];
 
-    /// <summary>The player's rank that was last sent to the game.</summary>
+    /// <summary>The player's rank as last sent to the game.</summary>
     public int ToldRank { get; set; }
 
     /// <summary>Whether the player has received the rewards for the final rank.</summary>

@@ -3,7 +3,7 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// The boards of ornament events. Players complete their parts with ornaments that they find in stages.
+/// The boards of ornament events. Each board has parts, which players complete with ornaments found in stages.
 /// </summary>
 static class OrnamentBoards
 {

@@ -93,7 +93,7 @@ public sealed partial class TableCheck
     }
 
     /// <summary>
-    /// Checks the rules for all tables: every row is active, ids are unique, and ids in other columns exist.
+    /// Checks the rules for all tables: every row is active, ids are unique, and references to other rows are valid.
     /// </summary>
     void CheckRows()
     {
@@ -291,7 +291,7 @@ public sealed partial class TableCheck
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
     private static partial Regex ItemIdColumn();
 
-    /// <summary>Matches the ids of stage gifts that can be music record panels.</summary>
+    /// <summary>Matches the columns of masterStage that can contain a music record panel.</summary>
     [GeneratedRegex(@"^(gift\d|dorama_gift|perfect_gift)_id$")]
     private static partial Regex StageGiftColumn();
 

@@ -57,8 +57,9 @@ static class StageGifts
         CreateGift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
 
     /// <summary>
-    /// Returns the rewards for clear ranks that the player has reached for the first time. The list has no gaps and
-    /// ends with the reward for the new rank, because the game derives each reward's rank from its position.
+    /// Returns the rewards for clear ranks that the player has reached for the first time. The last entry belongs to
+    /// the new rank, and the game counts back from there. So ranks without a reward have empty entries, except at the
+    /// start of the list.
     /// </summary>
     public static List<RewardInfo> GetNewRankGifts(MasterStage stage, int oldRank, int newRank) =>
         [.. GetRankGifts(stage).Take(newRank).Skip(oldRank).SkipWhile(gift => gift.itemId == "")];

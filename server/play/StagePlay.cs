@@ -119,7 +119,6 @@ static class StagePlay
         return response;
     }
 
-    /// <summary>Creates a response with the player's current data.</summary>
     static ResponseStoryPuzzleResult CreateResponse(Player player, int likePoint = 0) => new()
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.GetChangedItems(),

@@ -85,7 +85,7 @@ public class NetworkTests
         game.Tap("Go to Stage");
         WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 2);
 
-        // Only the last call is allowed, because the guest is in slot 1.
+        // The guest is in slot 1 and isn't the host, so only the last call is allowed.
         guest.SendCall("LoadLevel", "Home", 9);
         guest.TakeSeat(slot: 0, seat: 3, isForced: true);
         guest.SendCall("SendGamePhase", 7, 7, 7);

@@ -17,8 +17,9 @@ public class SceneManagerTests
         Assert.False(sceneManager.LoadSceneNextAdd("RoomB"));
         host.Frames();
 
-        // The screen is already black, so the next scenes load immediately.
+        // RoomA is already the last scene in the list.
         Assert.False(sceneManager.LoadSceneNextAdd("RoomA"));
+        // The screen is already black, so these scenes load without a fade-out.
         AddScene(host, sceneManager, "RoomB");
         AddScene(host, sceneManager, "RoomC");
         Assert.Equal(("RoomB", 2, true), (sceneManager.GetPrevScene(), sceneManager.GetSceneIndex(), sceneManager.IsSceneTail()));

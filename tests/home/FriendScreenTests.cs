@@ -34,7 +34,7 @@ public class FriendScreenTests
         game.Tap("BackButton");
         game.WaitForScene("FriendMenu");
 
-        // Accept the request as the other player, then greet them.
+        // Let the other player accept the request, then greet them.
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");

@@ -85,8 +85,8 @@ public sealed class DeviceTests
         Assert.Equal("an order", Buy(host, "jewel_10", "yes")!.Order);
         Assert.Null(Buy(host, "jewel_10", "no"));
 
-        // Load the unfinished purchases again.
         var unfinished = Assert.Single(Device.Store.UnfinishedPurchases);
+        // Discard the preferences in memory, so that the purchase is read from the file.
         Files.UseFolder(Files.Folder);
         Assert.Equal(unfinished, Assert.Single(Device.Store.UnfinishedPurchases));
 

@@ -267,7 +267,7 @@ public sealed class WidgetTests : IDisposable
         var camera = CreateList(rowCount: 10);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        // The drag starts after 20 of these 50 units, so 24 of the 40 vertical units remain.
+        // The first 20 of the 50 units only start the drag. The other 60% move the list: 24 of the 40 vertical units.
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);

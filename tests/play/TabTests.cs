@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>Taps a tab in the footer while the previous button is still animating.</summary>
+    /// <summary>Taps a tab in the footer right after another button, whose action starts after a short delay.</summary>
     [Theory]
     [InlineData("Vote", "EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect", "ScenarioPanel/BannerGrid/BannerBase", "ChapterPanel/BannerGrid/BannerBase")]

@@ -97,11 +97,11 @@ public class TelopTests
         Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
     }
 
-    /// <summary>The stage's clock calls both methods, so an exception in them would stop the clock.</summary>
     [Fact]
     public void No_banner_appears_without_event_items()
     {
         using var stage = new RunningStage();
+        // The stage's clock calls these methods, so an exception in them would stop the clock.
         Assert.False(Telop.PlayFriendTelopByCollection(0, 3500));
         Assert.False(Telop.PlayFriendTelopByGather(0));
         Assert.False(Telop.RootFriend.Active);

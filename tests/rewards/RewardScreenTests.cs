@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Rewards;
 
-/// <summary>Tests the screens between the title and home, the present box and the missions.</summary>
+/// <summary>Tests the present box, the missions, and the screens shown between the title and home.</summary>
 public sealed class RewardScreenTests : ExistingPlayerTests
 {
     [Fact]

@@ -240,7 +240,7 @@ public sealed class EventTests : ServerTests
         });
         Assert.Equal(100 * 2 + 7, result.userGatherRanking.gatherPoint);
 
-        // Without the special cards, the team's luck would double a gift in only 90% of all plays.
+        // The special cards raise the chance of a doubled gift from 90% to 100%, so every play must have one.
         for (int play = 0; play < 50; play++)
         {
             server.Clock.Now += TimeSpan.FromHours(2);

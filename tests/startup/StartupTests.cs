@@ -89,7 +89,7 @@ public sealed class StartupTests : IDisposable
     /// If the preferences file is missing, corrupted or from another computer, the game restores the account from its
     /// own server.
     /// </summary>
-    /// <param name="problem">The kind of damage, or the preference key in whose value one character is changed.</param>
+    /// <param name="problem">The kind of damage, or the key of a preference in which one character is changed.</param>
     /// <param name="index">Index of the changed character.</param>
     [Theory]
     [InlineData("missing file", 0)]
@@ -112,7 +112,7 @@ public sealed class StartupTests : IDisposable
             UserPrefs.Instance.Save();
         }
         game.Restart(changePreferences: CorruptFile);
-        // Restart again before the login. The game has already written new preferences at this point.
+        // The game has now written new preferences. Restart before the login to check that it still finds the account.
         game.Restart();
         WaitForTitle();
 
