@@ -150,7 +150,7 @@ public sealed partial class GameTables
         Add("masterLoginBonusReward", idol.CreateRow(("login_bonus_id", bonusId), ("count", "1"), ("item_id", itemId), ("item_count", itemCount)));
     }
 
-    /// <summary>Returns the birthday in a fixed year without a February 29. The server moves it to the current year.</summary>
+    /// <summary>Returns the birthday in a fixed non-leap year. The server moves it to the current year.</summary>
     static DateTime ParseBirthday(Row idol)
     {
         // Parse the date in a leap year, because February 29 would be invalid in other years.
