@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
@@ -8,14 +9,13 @@ namespace Platform;
 readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right, Vector2 Up, uint Color)
 {
     /// <param name="visibleBands">The parts that aren't fully transparent, or null to draw the whole image.</param>
-    internal void Draw(Widget widget, Edges uv, Texture2D texture, Edges[]? visibleBands = null)
+    internal void Draw(Widget widget, in Edges uv, Texture2D texture, Edges[]? visibleBands = null)
     {
         // For smaller images, a single quad is faster than several bands.
         const float MinAreaForBands = 200 * 200;
         var box = GetBox(widget);
-        var visibleBox = GetVisibleBox(widget, minSize: Vector2.Zero);
-        float area = (float)widget.Width * widget.Height * Right.Length() * Up.Length();
-        if (visibleBands == null || area < MinAreaForBands)
+        var visibleBox = GetVisibleBox(widget, box, minSize: Vector2.Zero);
+        if (visibleBands == null || GetScreenArea(box) < MinAreaForBands)
         {
             Add(texture, box, uv, clip: visibleBox);
             return;
@@ -41,14 +41,15 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
             Draw(sprite, uv, texture, info.GetBands(sprite.Atlas.Texture));
     }
 
-    void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, Edges uv)
+    void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, in Edges uv)
     {
         var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
         var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
         var highBorders = new Vector2(info.Border.Right, info.Border.Top);
+        var box = GetBox(sprite);
         // If a gauge's fill is too short for both rounded ends, clip the ends instead of squashing them.
-        var layoutBox = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
-        var visibleBox = GetVisibleBox(sprite, minSize: Vector2.Zero);
+        var layoutBox = GetVisibleBox(sprite, box, minSize: lowBorders + highBorders);
+        var visibleBox = GetVisibleBox(sprite, box, minSize: Vector2.Zero);
         // If the whole sprite is smaller than its borders, scale the borders down.
         var layoutSize = new Vector2(layoutBox.Right - layoutBox.Left, layoutBox.Top - layoutBox.Bottom);
         var borderScale = Vector2.Min(Vector2.One, layoutSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
@@ -79,10 +80,15 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         return new Edges(Left: -half.X, Top: half.Y, Right: half.X, Bottom: -half.Y);
     }
 
+    /// <summary>Returns the area of a box on the screen.</summary>
+    float GetScreenArea(Edges box) =>
+        (box.Right - box.Left) * (box.Top - box.Bottom) * Right.Length() * Up.Length();
+
     /// <summary>Returns the filled part of a gauge, or the whole box of any other widget.</summary>
-    static Edges GetVisibleBox(Widget widget, Vector2 minSize)
+    // Without inlining, returning the edges through memory slows down drawing.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static Edges GetVisibleBox(Widget widget, Edges box, Vector2 minSize)
     {
-        var box = GetBox(widget);
         if (widget.IsFullyVisible)
             return box;
         var (fraction, from) = widget.VisiblePart;
@@ -128,6 +134,8 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     }
 
     /// <summary>Returns the texture coordinates of the visible part of a box.</summary>
+    // Without inlining, returning the edges through memory slows down drawing.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static Edges CropUv(Edges uv, Edges box, Edges visible)
     {
         float uPerUnit = (uv.Right - uv.Left) / (box.Right - box.Left);
