@@ -14,7 +14,7 @@ public static class Input
     static readonly Queue<InputEvent> PendingEvents = new();
     static readonly List<Touch> ActiveTouches = [];
     static readonly List<Vector2> TouchPathPoints = [];
-    static readonly int[] PressedFrames = new int[KeyCount];
+    static readonly int[] PressFrames = new int[KeyCount];
     static readonly int[] ReleaseFrames = new int[KeyCount];
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
@@ -60,7 +60,7 @@ public static class Input
     public static bool IsHeld(Key key) => HeldKeys[(int)key];
 
     /// <summary>Returns whether the key was pressed in this frame.</summary>
-    public static bool WasPressed(Key key) => PressedFrames[(int)key] == Clock.Frame;
+    public static bool WasPressed(Key key) => PressFrames[(int)key] == Clock.Frame;
 
     /// <summary>Returns whether the key was released in this frame.</summary>
     public static bool WasReleased(Key key) => ReleaseFrames[(int)key] == Clock.Frame;
@@ -121,7 +121,7 @@ public static class Input
         TouchPathPoints.Clear();
         Touches = [];
         Array.Clear(HeldKeys);
-        Array.Clear(PressedFrames);
+        Array.Clear(PressFrames);
         Array.Clear(ReleaseFrames);
         Edits.Clear();
         committedTextToIgnore = "";
@@ -326,7 +326,7 @@ public static class Input
         if (!HeldKeys[(int)key])
         {
             HeldKeys[(int)key] = true;
-            PressedFrames[(int)key] = Clock.Frame;
+            PressFrames[(int)key] = Clock.Frame;
         }
     }
 

@@ -82,8 +82,8 @@ static class WidgetEvents
         var field = target.Component is null ? null : target.Component.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
-        IsSecondTap = IsSecondTapOnVanishedTarget();
         bool wasMeantToStopView = StopGlidingView();
+        IsSecondTap = IsSecondTapOnVanishedTarget();
         ignoresClick = wasMeantToStopView || IsSecondTap;
         ShowPressed(!ignoresClick);
     }

@@ -85,7 +85,7 @@ static class StaticFields
         var copy = (Array)array.Clone();
         copies[array] = copy;
         bool containsOnlyNumbers = copy.GetType().GetElementType()!.IsPrimitive;
-        if (containsOnlyNumbers)
+        if (containsOnlyNumbers || copy.Rank > 1)
             return copy;
         for (int i = 0; i < copy.Length; i++)
             copy.SetValue(Copy(copy.GetValue(i), copies), i);

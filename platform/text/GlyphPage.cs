@@ -12,7 +12,7 @@ sealed class GlyphPage : IDisposable
     /// <summary>Empty space between two glyphs, in pixels.</summary>
     const int Gap = 1;
 
-    // Size and center of the white square in the top left corner.
+    // The white square in the top left corner: its size in pixels, and its center in texture coordinates.
     const int WhiteSize = 4;
     const float WhiteCenter = WhiteSize / 2f / Size;
 

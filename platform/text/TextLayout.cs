@@ -24,7 +24,7 @@ sealed class TextLayout
     /// <summary>Caret index for text without a caret.</summary>
     internal const int NoCaret = -1;
 
-    const string NotAtLineStart = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
+    const string ForbiddenLineStarts = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
     const string ForbiddenLineEnds = "（「『【〈《〔｛([{￥¥#＃";
 
     readonly List<Cell> cells = [];
@@ -168,7 +168,7 @@ sealed class TextLayout
         bool isAfterDigit = before is >= '0' and <= '9';
         if (isInsideLatinWord || isAfterDigit)
             return false;
-        return !Contains(NotAtLineStart, after) && !Contains(ForbiddenLineEnds, before);
+        return !Contains(ForbiddenLineStarts, after) && !Contains(ForbiddenLineEnds, before);
     }
 
     static bool IsJapanese(int codepoint) => codepoint >= 0x2E80;
