@@ -28,7 +28,7 @@ public sealed class Content(string folder, string artifacts)
     static readonly string version = typeof(Content).Assembly.GetName().Version!.ToString(3);
 
     readonly SourceFolder sources = new(folder);
-    readonly References references = new(Path.GetFullPath(Path.Combine(folder, "..")), new(folder));
+    readonly AssetReferences references = new(Path.GetFullPath(Path.Combine(folder, "..")), new(folder));
     readonly string fontFolder = Path.Combine(artifacts, "fonts");
     readonly string bundleFolder = Path.Combine(artifacts, "delivery");
     readonly string contentFolder = Path.Combine(artifacts, "content");
@@ -51,7 +51,7 @@ public sealed class Content(string folder, string artifacts)
 
     int BuildBundleFiles(GameTables tables, TextPainter textPainter)
     {
-        HashSet<string> bundles = [.. References.GetBundleNames(sources), Bundles.StoryBundle];
+        HashSet<string> bundles = [.. AssetReferences.GetBundleNames(sources), Bundles.StoryBundle];
         static string GetBundle(Job job) => job.Outputs[0].Split('/')[0];
         IEnumerable<Job> jobs = new BundleFiles(sources, tables, textPainter).CreateJobs();
         var runner = new JobRunner(bundleFolder);

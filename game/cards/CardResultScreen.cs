@@ -6,7 +6,7 @@ namespace Velmira;
 /// Base class for screens that use up cards to improve another card. The result is a separate scene, which the screen
 /// loads at the start and shows after the server's response.
 /// </summary>
-public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnime
+public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnimation
 {
     /// <summary>Name of the root object that contains the result. The scene's other root objects are hidden.</summary>
     const string MainRootName = "_main";
@@ -14,13 +14,13 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     protected CharacterList m_chara_list;
 
     /// <summary>Null until the result scene is loaded.</summary>
-    protected T? resultAnime;
+    protected T? resultAnimation;
 
     bool m_fade;
     bool m_web_request;
 
     /// <summary>Whether to ignore taps, for example during a request or a fade, or while the result is shown.</summary>
-    protected bool IsBusy => m_web_request || m_fade || resultAnime == null || resultAnime.IsShown || NullScene.IsMoving;
+    protected bool IsBusy => m_web_request || m_fade || resultAnimation == null || resultAnimation.IsShown || NullScene.IsMoving;
 
     protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
 
@@ -33,9 +33,9 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
 
     protected override void OnFrame()
     {
-        if (resultAnime == null && IsResultLoaded())
+        if (resultAnimation == null && IsResultLoaded())
         {
-            resultAnime = PrepareResult();
+            resultAnimation = PrepareResult();
             kx_uo.FadeIn();
         }
         bool isScreenBlack = m_fade && !kx_uo.IsFade();
@@ -99,10 +99,10 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     /// <summary>Opens or closes the result while the screen is black.</summary>
     void ToggleResult()
     {
-        if (resultAnime!.IsShown)
+        if (resultAnimation!.IsShown)
         {
-            resultAnime.UnloadTexture();
-            resultAnime.Root.Self.SetActive(false);
+            resultAnimation.UnloadTexture();
+            resultAnimation.Root.Self.SetActive(false);
             OnResultClosed();
             Bars.Open();
         }

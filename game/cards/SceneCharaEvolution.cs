@@ -183,13 +183,13 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 
     protected override void StartResult()
     {
-        resultAnime!.Setup(m_card_main, m_card_evol);
+        resultAnimation!.Setup(m_card_main, m_card_evol);
         if (m_net_resp != null)
             ApplyResponse(m_net_resp);
         else
             EvolveOffline();
         m_net_resp = null;
-        resultAnime.SetEndCallback(CloseResult);
+        resultAnimation.SetEndCallback(CloseResult);
     }
 
     void ApplyResponse(ResponseCardEvolution response)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>The result of an evolution. Shows how the card changes, then its new stats and skills.</summary>
-public class SceneCharaEvolutionAnime : CardResultAnime
+public class SceneCharaEvolutionAnime : CardResultAnimation
 {
     public Picture TexChara;
     public Picture TexCharaEvol;

@@ -222,7 +222,7 @@ public partial class SceneCharaLesson
         else
             TrainOffline(materials);
         m_net_resp = null;
-        resultAnime!.SetEndCallback(StartFade);
+        resultAnimation!.SetEndCallback(StartFade);
     }
 
     void ApplyResponse(ResponseCardComposite response, CharacterCardData[] materials)
@@ -230,14 +230,14 @@ public partial class SceneCharaLesson
         CharacterData.Instance.OverrideCard(m_chara, response.card);
         CharacterData.Instance.RemoveUid([.. response.lostUids ?? []]);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
-        resultAnime!.Setup(m_chara_rec, materials, m_exp_add, response.state);
+        resultAnimation!.Setup(m_chara_rec, materials, m_exp_add, response.state);
     }
 
     void TrainOffline(CharacterCardData[] materials)
     {
         int grade = kx_u.Rand(1, 3);
         // The result screen adds the bonus for the grade.
-        m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
+        m_exp_add = resultAnimation!.Setup(m_chara_rec, materials, m_exp_add, grade);
         m_chara.AddExp(m_exp_add);
         m_chara.AddLuckLesson(materials);
         CharacterData.Instance.UpdateTeamParam(m_chara);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>The result of a lesson: the grade, the animated experience gauge and the new stats.</summary>
-public class SceneCharaLessonAnime : CardResultAnime
+public class SceneCharaLessonAnime : CardResultAnimation
 {
     /// <summary>Delay between the end of the gauge animation and the display of the new stats, in seconds.</summary>
     public float GaugeFinishWaitSec = 0.5f;

@@ -57,11 +57,11 @@ public sealed class Song
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
-        HashSet<string> bundles = References.GetBundleNames(sources);
+        HashSet<string> bundles = AssetReferences.GetBundleNames(sources);
         return
         [
             .. songs.SelectMany(s => new Song(sources, s).Validate()),
-            .. songs.Where(s => !bundles.Contains(GetBundle(s))).Select(s => new ContentError(s, $"add the bundle {GetBundle(s)} to {References.BundleLoader}")),
+            .. songs.Where(s => !bundles.Contains(GetBundle(s))).Select(s => new ContentError(s, $"add the bundle {GetBundle(s)} to {AssetReferences.BundleLoader}")),
             .. Table.Read(sources.At("tables/stages.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
                 .Select(stage => stage.Error($"songs/{Prefix}{stage["bgm_path"]}.ogg not found")),
         ];

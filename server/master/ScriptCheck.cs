@@ -165,17 +165,18 @@ sealed class ScriptCheck
     /// <summary>Returns the first line from which the story can't reach an end, or null if there is none.</summary>
     static NovelLine? FindEndlessLoop(NovelScript script)
     {
-        var endingLines = new HashSet<int> { script.Lines.Count };
-        int previousCount;
+        int end = script.Lines.Count;
+        var linesThatReachEnd = new HashSet<int> { end };
+        bool hasFoundMore;
         do
         {
-            previousCount = endingLines.Count;
-            for (int i = script.Lines.Count - 1; i >= 0; i--)
-                if (GetNextIndices(script, i).Any(endingLines.Contains))
-                    endingLines.Add(i);
+            hasFoundMore = false;
+            for (int i = end - 1; i >= 0; i--)
+                if (GetNextIndices(script, i).Any(linesThatReachEnd.Contains))
+                    hasFoundMore |= linesThatReachEnd.Add(i);
         }
-        while (endingLines.Count > previousCount);
-        return script.Lines.Where((_, i) => !endingLines.Contains(i)).FirstOrDefault();
+        while (hasFoundMore);
+        return script.Lines.Where((_, i) => !linesThatReachEnd.Contains(i)).FirstOrDefault();
     }
 
     /// <summary>

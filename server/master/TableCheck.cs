@@ -195,7 +195,7 @@ public sealed partial class TableCheck
             case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == TeamNameType.ThreeCards ? ["masterCard"] : ["masterCharacter"];
         }
         if (ItemIdColumn().Match(column) is { Success: true } item)
-            return GetItemTables(table, column, row, typeColumn: item.Groups[1].Value + "_type");
+            return GetAllowedItemTables(table, column, row, typeColumn: item.Groups[1].Value + "_type");
         if (column.EndsWith("banner_id"))
             return ["masterBanner"];
         // For example, "strong1_character_id" becomes "strong_character_id".
@@ -229,7 +229,7 @@ public sealed partial class TableCheck
     /// <param name="typeColumn">
     /// The column with the <see cref="ItemKind"/>. Without it, the id is always an item.
     /// </param>
-    static string[] GetItemTables(string table, string column, object row, string typeColumn)
+    static string[] GetAllowedItemTables(string table, string column, object row, string typeColumn)
     {
         string[] notAllowed = [];
         if (row.GetType().GetField(typeColumn) == null)

@@ -13,7 +13,7 @@ public class ContentTests
 
     [Fact]
     public void All_referenced_assets_exist() =>
-        NoErrors.In(new References(BuiltContent.Root, sources).FindMissing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
+        NoErrors.In(new AssetReferences(BuiltContent.Root, sources).FindMissing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
 
     [Fact]
     public void Every_listed_bundle_opens_and_matches_its_checksum()

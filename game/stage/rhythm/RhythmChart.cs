@@ -36,17 +36,15 @@ static class RhythmChart
     public static (int Bpm, int Beat) ReadHeader(CsvReader reader)
     {
         // Each header line contains a label and a number. The label of the first one starts with "*".
-        while (!reader.IsEOF() && !ReadLabel(reader).StartsWith('*'))
+        while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))
             reader.NextLine();
         int bpm = reader.GetItemInt();
         reader.NextLine();
-        ReadLabel(reader);
+        SkipFields(reader, 1);
         int beat = reader.GetItemInt();
         reader.NextLine();
         return (bpm, beat);
     }
-
-    static string ReadLabel(CsvReader reader) => reader.GetItemString();
 
     public static void SkipFields(CsvReader reader, int count)
     {

@@ -6,7 +6,7 @@ namespace Velmira;
 /// Base class for the result screens of lessons and evolutions. A result screen is a separate scene on top of the card
 /// screen. The player can skip the animation and then tap to close the screen.
 /// </summary>
-public abstract class CardResultAnime : ScreenBase
+public abstract class CardResultAnimation : ScreenBase
 {
     public UiRoot Root;
     public SceneObject SkipButton;

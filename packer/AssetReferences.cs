@@ -8,7 +8,7 @@ namespace Velmira.Packer;
 /// Finds the assets that code, scenes and tables refer to. Unreferenced images aren't built, and references to missing
 /// assets cause a warning.
 /// </summary>
-public sealed partial class References
+public sealed partial class AssetReferences
 {
     static readonly string[] searchedFolders = ["content/Scenes", "content/Resources", "content/bundles", "game", "tests"];
 
@@ -38,7 +38,7 @@ public sealed partial class References
     readonly SourceFolder sources;
     readonly List<(string File, string Text)> sourceTexts;
 
-    public References(string root, SourceFolder sources)
+    public AssetReferences(string root, SourceFolder sources)
     {
         testFolder = Path.Combine(root, "tests");
         this.sources = sources;
