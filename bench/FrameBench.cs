@@ -150,7 +150,7 @@ sealed class FrameBench : Game
     {
         GraphicsDevice.Clear(Color.Black);
         batch.Begin(blendState: BlendState.AlphaBlend, samplerState: SamplerState.LinearClamp);
-        var texture = Uploads.GetOrUpload(atlas.Texture, GraphicsDevice);
+        var texture = TextureUploader.GetOrUpload(atlas.Texture, GraphicsDevice);
         for (int i = 0; i < SpriteCount; i++)
         {
             var (x, y, width, height) = atlas.Find(SpriteNames[i % SpriteNames.Length])!.PixelRect;

@@ -26,12 +26,12 @@ static class SceneBench
             World.RunStepsAfterDrawing();
             root = new SceneBuilder(plan).Build()[0];
             root.AddToScene(Scenes.Current);
-            host.Frames();
+            host.RunFrames();
         });
         Measure("scene_copy", () => root.Clone().End());
 
         long start = Stopwatch.GetTimestamp();
-        host.Frames(IdleFrames);
+        host.RunFrames(IdleFrames);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         Program.Print("idle_speed", IdleFrames * Clock.FrameLength / seconds, "times real time");
     }

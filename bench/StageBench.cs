@@ -58,11 +58,11 @@ static class StageBench
         PazzleData.SetupCardSpattack(team.Deck, stage.id);
         PazzleData.FriendPiece = team.Friends;
         Scenes.Load("PazzleGame");
-        host.Frames(2);
+        host.RunFrames(2);
         foreach (int _ in new StagePlayer(player, new Random(seed)).Play())
-            host.Frames();
+            host.RunFrames();
         var result = host.Get("RootResult");
-        host.Until(() => result.IsShown, 1000);
+        host.RunUntil(() => result.IsShown, 1000);
         bool hasRhythmGame = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
         int score = SceneObject.Find<PazzleScore>().Score + (hasRhythmGame ? player.RhythmScore : 0);
         return ((int)(score * PazzleData.SpattackRate), hasRhythmGame);

@@ -27,7 +27,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
             yield return NextFrame;
         while (time.GameSec > 0)
         {
-            foreach (int frame in Wait(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
+            foreach (int frame in WaitAbout(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
                 yield return frame;
             if (!time.IsRunning || board.IsTouchInvalid)
             {
@@ -97,7 +97,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         for (int i = 0; i < points.Count; i++)
         {
             Input.Enqueue(new InputEvent(i == 0 ? InputKind.Press : InputKind.Move, Position: points[i]));
-            foreach (int frame in Wait(kind.PieceTime))
+            foreach (int frame in WaitAbout(kind.PieceTime))
                 yield return frame;
         }
         if (points.Count > 0)
@@ -105,7 +105,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         yield return NextFrame;
     }
 
-    IEnumerable<int> Wait(float seconds)
+    IEnumerable<int> WaitAbout(float seconds)
     {
         for (float left = seconds * (0.7f + (0.6f * random.NextSingle())); left > 0; left -= Clock.FrameLength)
             yield return NextFrame;

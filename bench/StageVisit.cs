@@ -10,7 +10,7 @@ sealed class StageVisit : Component
 {
     const string StageId = "stg_01_0003";
     const string PuzzleScene = "Game";
-    const int FramesBetweenErases = 120;
+    const int FramesBetweenChains = 120;
 
     IEnumerator<int>? steps;
     bool hasLeftTitle;
@@ -82,7 +82,7 @@ sealed class StageVisit : Component
         int frameCount = 0;
         foreach (int frame in player.Play())
         {
-            if (frameCount % FramesBetweenErases == 0)
+            if (frameCount % FramesBetweenChains == 0)
             {
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
                 telop.PlayFriendTelop(no: 0);

@@ -11,7 +11,7 @@ public static class Program
             switch (args)
             {
                 case ["--seal", var macProgram]:
-                    MacSeal.Sign(macProgram);
+                    MacCodeSigner.Sign(macProgram);
                     return 0;
                 case [var sources, var artifacts]:
                     BuildContent(sources, artifacts);

@@ -6,13 +6,13 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
     const float CHANGE_TIME = 4;
 
     float elapsedTime;
-    bool isMakingShown;
+    bool isDramaShown;
 
     /// <summary>Shows the idol skill again and restarts the timer.</summary>
     public void Restart()
     {
         elapsedTime = 0;
-        isMakingShown = false;
+        isDramaShown = false;
         skill.Enabled = making.Enabled = false;
         skill.Value = 1;
         making.Value = 0;
@@ -24,8 +24,8 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
         if (elapsedTime < CHANGE_TIME - kx_ManageFps.TimeTolerance)
             return;
         elapsedTime = 0;
-        isMakingShown = !isMakingShown;
-        var (previous, next) = isMakingShown ? (skill, making) : (making, skill);
+        isDramaShown = !isDramaShown;
+        var (previous, next) = isDramaShown ? (skill, making) : (making, skill);
         Fade(previous, delay: 0, from: 1, to: 0);
         Fade(next, delay: previous.Duration, from: 0, to: 1);
     }

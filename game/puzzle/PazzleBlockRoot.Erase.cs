@@ -31,7 +31,7 @@ public partial class PazzleBlockRoot
     int skillMinChainLength;
 
     float shortChainTimeLeft;
-    Action? skillEraseMinEndCallback;
+    Action? shortChainEndCallback;
 
     /// <summary>Number of upcoming chains that also erase the idols next to them. Set by a skill.</summary>
     int wideChainsLeft;
@@ -52,12 +52,12 @@ public partial class PazzleBlockRoot
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isNewSkillUse = skillEraseMinEndCallback != func;
+        bool isNewSkillUse = shortChainEndCallback != func;
         if (isNewSkillUse)
-            skillEraseMinEndCallback?.Invoke();
+            shortChainEndCallback?.Invoke();
         skillMinChainLength = min;
         shortChainTimeLeft = sec;
-        skillEraseMinEndCallback = func;
+        shortChainEndCallback = func;
     }
 
     /// <summary>Lets the given number of upcoming chains also erase all idols next to them.</summary>
@@ -92,7 +92,7 @@ public partial class PazzleBlockRoot
             return;
         skillMinChainLength = 0;
         shortChainTimeLeft = 0;
-        Once.Run(ref skillEraseMinEndCallback);
+        Once.Run(ref shortChainEndCallback);
     }
 
     /// <summary>Erases the traced pieces and adds the score for them.</summary>
@@ -112,7 +112,7 @@ public partial class PazzleBlockRoot
         if (hasSkillNeighbors)
         {
             length = AppendAllNeighbors(length);
-            CountWideChain();
+            UseUpWideChain();
         }
         var type = chain[0].Data.Type;
         int chara = chain[0].Data.CharaType;
@@ -190,7 +190,7 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Counts down the chains that also erase adjacent idols. Ends the skill's effect when none are left.
     /// </summary>
-    void CountWideChain()
+    void UseUpWideChain()
     {
         wideChainsLeft--;
         if (wideChainsLeft == 0)

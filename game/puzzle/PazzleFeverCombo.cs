@@ -37,7 +37,7 @@ public class PazzleFeverCombo : Component
     Label[][] telopLabels = [];
 
     /// <summary>The success animation, or null if it isn't playing.</summary>
-    AnimPlayer? playingSuccess;
+    AnimPlayer? successAnimation;
 
     int pendingBonus, nextTelopIndex;
     bool isActive;
@@ -68,10 +68,10 @@ public class PazzleFeverCombo : Component
 
     protected override void OnLateFrame()
     {
-        if (!isActive || playingSuccess == null || playingSuccess.NormalizedTime < 1)
+        if (!isActive || successAnimation == null || successAnimation.NormalizedTime < 1)
             return;
-        playingSuccess.Self.SetActive(false);
-        playingSuccess = null;
+        successAnimation.Self.SetActive(false);
+        successAnimation = null;
         SetupCharaSprite(success: false);
         FlyBonusToScore();
     }
@@ -122,10 +122,10 @@ public class PazzleFeverCombo : Component
                 telop.Self.SetActive(false);
             nextTelopIndex = 0;
         }
-        else if (playingSuccess != null)
+        else if (successAnimation != null)
         {
-            playingSuccess.Self.SetActive(false);
-            playingSuccess = null;
+            successAnimation.Self.SetActive(false);
+            successAnimation = null;
         }
         Root.SetActive(active);
     }
@@ -147,12 +147,12 @@ public class PazzleFeverCombo : Component
 
         // Add the previous bonus to the score now. This usually happens at the end of its animation, but the animation
         // restarts for the new bonus.
-        if (playingSuccess != null)
+        if (successAnimation != null)
             FlyBonusToScore();
         pendingBonus = unit.Bonus;
-        playingSuccess = AnimSuccess;
-        playingSuccess.Self.SetActive(true);
-        playingSuccess.Play();
+        successAnimation = AnimSuccess;
+        successAnimation.Self.SetActive(true);
+        successAnimation.Play();
         if (sound != null)
             sound.PlaySe(manager.IsCollection ? "XMAS_BELL_2" : "FEVER_COMBO");
     }

@@ -49,7 +49,7 @@ public class PazzleTelop : Component
     Vector2 friendIconSize, presentIconSize;
     string supporterMessage = "";
     PazzleTelopBox? present;
-    bool isPresentWaiting;
+    bool hasPendingPresent;
     bool isDramaRewardTaken;
     int ornamentTotalWeight;
     Action<int>? presentCallback;
@@ -140,10 +140,10 @@ public class PazzleTelop : Component
     /// <summary>Hides the banner and discards its present. Does nothing if the present has been taken.</summary>
     public void OutFriendTelop()
     {
-        if (!isPresentWaiting)
+        if (!hasPendingPresent)
             return;
         anim.Play("Out");
-        isPresentWaiting = false;
+        hasPendingPresent = false;
     }
 
     // Taking presents
@@ -153,14 +153,14 @@ public class PazzleTelop : Component
     /// </summary>
     public PazzleTelopBox? TakePresentBox()
     {
-        if (!isPresentWaiting || anim.NormalizedTime < 1)
+        if (!hasPendingPresent || anim.NormalizedTime < 1)
             return null;
         presentCallback?.Invoke((int)present!.ItemType);
         SpritePresent.Enabled = false;
         // Event banners leave at once to make room for the next. Others stay for a while, so the player can read them.
         bool isEventBanner = present == eventPresent;
         anim.Play(isEventBanner ? "Out" : "OutWhenRead");
-        isPresentWaiting = false;
+        hasPendingPresent = false;
         return present;
     }
 
@@ -210,7 +210,7 @@ public class PazzleTelop : Component
 
     protected override void OnLateFrame()
     {
-        if (!isPresentWaiting && RootFriend.Active && anim.NormalizedTime >= 1)
+        if (!hasPendingPresent && RootFriend.Active && anim.NormalizedTime >= 1)
             RootFriend.SetActive(false);
     }
 
@@ -299,7 +299,7 @@ public class PazzleTelop : Component
     {
         RootFriend.SetActive(true);
         SpritePresent.Enabled = true;
-        isPresentWaiting = true;
+        hasPendingPresent = true;
         anim.Play("In");
     }
 

@@ -58,7 +58,7 @@ public class PresentMain : ScreenMain
             yield return null;
         if (presents.Count == 0)
         {
-            yield return ShowNoPresentsAndExit();
+            yield return ShowEmptyBoxNoticeAndExit();
             yield break;
         }
         Bars.SetButtonEnable(true);
@@ -152,7 +152,7 @@ public class PresentMain : ScreenMain
         yield return ShowResults(selected, valid);
         if (presents.Count == 0)
         {
-            yield return ShowNoPresentsAndExit();
+            yield return ShowEmptyBoxNoticeAndExit();
             yield break;
         }
         Bars.SetButtonEnable(true);
@@ -301,7 +301,7 @@ public class PresentMain : ScreenMain
     /// <summary>Leaves the screen without playing a sound.</summary>
     public void MoveBack() => StartRoutine(ExitScene());
 
-    IEnumerator ShowNoPresentsAndExit()
+    IEnumerator ShowEmptyBoxNoticeAndExit()
     {
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(MessageId.NoPresents, MessageId.NoPresentsBody);

@@ -39,7 +39,7 @@ public class Footer : ScreenBar
 
     public static Footer Instance => SharedObject.Get(ref _Instance, static footer => footer.Initialize());
 
-    protected override string BackgroundTexture => "MAN_footer_panel2";
+    protected override string BackgroundTextureName => "MAN_footer_panel2";
 
     protected override float HideDirection => -1;
 

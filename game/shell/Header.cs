@@ -55,7 +55,7 @@ public class Header : ScreenBar
     /// <summary>The displayed number of coins.</summary>
     public int GameMoney => Data.AgeageCoin;
 
-    protected override string BackgroundTexture => "MAN_header_panel2";
+    protected override string BackgroundTextureName => "MAN_header_panel2";
 
     protected override float HideDirection => 1;
 

@@ -30,7 +30,7 @@ public abstract class ScreenBar : ScreenBase
     /// <summary>Whether this bar is opening another screen.</summary>
     protected bool SceneMove => leaveRoutine is { Done: false };
 
-    protected abstract string BackgroundTexture { get; }
+    protected abstract string BackgroundTextureName { get; }
 
     /// <summary>Direction in which the bar slides out: 1 for up, −1 for down.</summary>
     protected abstract float HideDirection { get; }
@@ -82,7 +82,7 @@ public abstract class ScreenBar : ScreenBase
         }
         Guard.SetActive(SceneMove);
         // Set the texture here, because the bar may have been created before its textures were downloaded.
-        Common.SetTexture(Frame.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(BackgroundTexture));
+        Common.SetTexture(Frame.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(BackgroundTextureName));
         Frame.Get<TweenPosition>().Enabled = false;
         Frame.Position = Frame.Position with { Y = anchoredY };
         Frame.SetActive(true);

@@ -50,7 +50,7 @@ public class ShopBuyStone : ShopPage
     public void CreateStoneList()
     {
         Fill(StoneGrid, StoneBase, Data.PurchaseList.Count);
-        UpdateStones();
+        UpdateStonePacks();
         ScrollViewGrid.InitView(StoneGrid, StoneViewCamera);
     }
 
@@ -67,7 +67,7 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>Updates the stone packs. Also called after a purchase, which may have used up a bonus.</summary>
-    public void UpdateStones()
+    public void UpdateStonePacks()
     {
         for (int i = 0; i < Data.PurchaseList.Count; i++)
             StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
@@ -223,7 +223,7 @@ public class ShopBuyStone : ShopPage
             }
             Data.UpdateStonesAndBoxSize();
             ShopData.SetCampaignInfo();
-            UpdateStones();
+            UpdateStonePacks();
             int receivedFreeStones = Data.User.FreeJewel - previousFreeStones;
             int bonus = receivedFreeStones - pack.free_num;
             Main.StoneConfirm.OnHud(pack, set, bonus);

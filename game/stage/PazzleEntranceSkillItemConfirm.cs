@@ -67,7 +67,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         else if (Logined.Instance.IsLogined)
             Buy();
         else
-            ShowItemBought();
+            ShowPurchaseConfirmation();
     }
 
     void Buy() => WebAPI.ShopBuyItem(ShopBuyItemCallback, Offer.id, 1);
@@ -82,8 +82,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         itemMain.ModifyItemList(response.items);
-        ShowItemBought();
+        ShowPurchaseConfirmation();
     }
 
-    void ShowItemBought() => itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
+    void ShowPurchaseConfirmation() => itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
 }

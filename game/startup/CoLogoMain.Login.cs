@@ -59,7 +59,7 @@ public partial class CoLogoMain
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
             OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownloadAndRestart);
         else if (response.maintenance == 1 && !ignoresMaintenance)
-            OpenDialog(response.maintenanceMessage, title: "", TryLoginDuringMaintenance);
+            OpenDialog(response.maintenanceMessage, title: "", TryLogInDuringMaintenance);
         else if (hasFailedDuringMaintenance)
             Restart();
         else if (hasFailed)
@@ -266,7 +266,7 @@ public partial class CoLogoMain
         }
     }
 
-    void TryLoginDuringMaintenance()
+    void TryLogInDuringMaintenance()
     {
         tryLogin = true;
         AccountBoot();

@@ -45,7 +45,7 @@ public sealed partial class SvgImage
     }
 
     /// <summary>Makes an idol's white outline visible. It's the first hidden element in the file.</summary>
-    public static string UnhideIdolOutline(string svg) => DisplayNone().Replace(svg, "", count: 1);
+    public static string UnhideIdolOutline(string svg) => DisplayNonePattern().Replace(svg, "", count: 1);
 
     public void Draw(SKCanvas canvas)
     {
@@ -62,5 +62,5 @@ public sealed partial class SvgImage
     private static partial Regex NinePatchPattern();
 
     [GeneratedRegex(" display=\"none\"")]
-    private static partial Regex DisplayNone();
+    private static partial Regex DisplayNonePattern();
 }

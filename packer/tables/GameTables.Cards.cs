@@ -24,7 +24,7 @@ public sealed partial class GameTables
         List<Row> characters = ReadTable("characters", "masterCharacter", ["friends", "birthday_card_id", .. cardColumns]);
         tables["masterRarity"] = rarities;
         tables["masterCharacter"] = characters;
-        ForEach(cards, card =>
+        ForEachCollectingErrors(cards, card =>
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
             string idol = GetIdolNumber(card), costume = GetCostume(card);
@@ -71,7 +71,7 @@ public sealed partial class GameTables
     /// Adds the cards that are used up in lessons and evolutions. Friend tickets belong to an idol, all other materials
     /// to the shopkeeper.
     /// </summary>
-    void AddMaterials() => ForEach(ReadTable("materials", "masterCard"), material =>
+    void AddMaterials() => ForEachCollectingErrors(ReadTable("materials", "masterCard"), material =>
     {
         Row character = FindRow(tables["masterCharacter"], "id", $"chr_{GetIdolNumber(material)}", material);
         string groupId = "grp" + material["id"]["crd".Length..];
@@ -107,7 +107,7 @@ public sealed partial class GameTables
     /// team with all members is named after the unit. The members of the theater's own units are listed in
     /// characters.tsv. For these units, two members are enough to name the team.
     /// </summary>
-    void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
+    void AddUnits() => ForEachCollectingErrors(ReadTable("units", "masterCombo", "members"), unit =>
     {
         string number = $"{GetIdNumber(unit, partIndex: ^1):0000}", name = unit["name"];
         string[] ownIdols = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])];
@@ -132,7 +132,7 @@ public sealed partial class GameTables
     {
         // The normal and the limited login bonus have the numbers 1 and 2.
         const int OtherLoginBonuses = 2;
-        ForEach(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
+        ForEachCollectingErrors(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
             int idolNumber = GetIdNumber(idol, partIndex: ^1), bonusNumber = OtherLoginBonuses + idolNumber;
             AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusNumber}_0001", idol["birthday_card_id"], itemCount: "1");
@@ -164,7 +164,7 @@ public sealed partial class GameTables
     {
         string[] playerColumns = ["user_id", "user_code", "name", "comment", "rank", "leader_card_id", "sends_request"],
             teamColumns = ["user_id", "leader_level", "second_card_id", "second_level", "third_card_id", "third_level"];
-        ForEach(ReadTable("players", "server_player", [.. playerColumns, .. teamColumns]), player =>
+        ForEachCollectingErrors(ReadTable("players", "server_player", [.. playerColumns, .. teamColumns]), player =>
         {
             Add("server_player", player.CreateRow(playerColumns.Select(c => (c, player[c]))));
             Add("server_player_team", player.CreateRow(teamColumns.Select(c => (c, player[c]))));

@@ -31,7 +31,7 @@ public sealed partial class GameTables
     {
         List<Row> stages = ReadTable("stages", "masterStage", panelColumns);
         List<Row> charms = Table.Read(GetFile("charms"));
-        ForEach(stages, stage =>
+        ForEachCollectingErrors(stages, stage =>
         {
             int episode = GetIdNumber(stage, partIndex: 1), section = GetIdNumber(stage, partIndex: 2);
             int index = GetStageIndex(stage, episode, section, stages);
@@ -78,7 +78,7 @@ public sealed partial class GameTables
     /// <summary>Adds the gallery's pictures, the music records and the titles of stage dramas.</summary>
     void AddCollections()
     {
-        ForEach(tables["masterDorama"], drama =>
+        ForEachCollectingErrors(tables["masterDorama"], drama =>
             AddTitle(drama, $"mkg_name_{GetIdNumber(drama, partIndex: 1):0000}", background: "", idols: "", drama["name"], bundle: "Making"));
         AddGalleryPictures();
         AddMusicRecords();
@@ -89,7 +89,7 @@ public sealed partial class GameTables
         const string PanelIcon = "GalleryIcon_01_001_001";
         List<Row> galleries = ReadTable("galleries", "masterGallery", "background", "idols");
         tables["masterGallery"] = galleries;
-        ForEach(galleries, gallery =>
+        ForEachCollectingErrors(galleries, gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["background"], gallery["idols"], text: "", bundle: "GalleryArt");
             string panelIdPrefix = "gap" + gallery["id"]["gal".Length..];
@@ -105,7 +105,7 @@ public sealed partial class GameTables
         HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
         List<Row> musicRecords = ReadTable("records", "masterSoundCollection", "background", "idols");
         tables["masterSoundCollection"] = musicRecords;
-        ForEach(musicRecords, musicRecord =>
+        ForEachCollectingErrors(musicRecords, musicRecord =>
         {
             string song = musicRecord["bgm_path"], songName = musicRecord["name"].Split("\\n")[0];
             AddTitle(musicRecord, musicRecord["image_path"], musicRecord["background"], musicRecord["idols"], songName, bundle: "SoundJacket");
@@ -120,7 +120,7 @@ public sealed partial class GameTables
     }
 
     /// <summary>Checks that the song of each stage has a record.</summary>
-    void CheckStageSongs() => ForEach(tables["masterStage"], stage =>
+    void CheckStageSongs() => ForEachCollectingErrors(tables["masterStage"], stage =>
     {
         string song = stage["bgm_path"];
         if (!tables["masterSoundCollection"].Exists(r => r["level"] == FirstRecordLevel && r["bgm_path"] == song))
@@ -130,7 +130,7 @@ public sealed partial class GameTables
     /// <summary>
     /// Adds the scenarios. Main story scenarios share their banner with the stages of the same episode.
     /// </summary>
-    void AddScenarios() => ForEach(ReadTable("scenarios", "masterScenario", ["episode", .. bannerColumns]), scenario =>
+    void AddScenarios() => ForEachCollectingErrors(ReadTable("scenarios", "masterScenario", ["episode", .. bannerColumns]), scenario =>
     {
         string episode = scenario["episode"], number = $"{GetIdNumber(scenario, partIndex: 1):00}", name = ToPlainText(scenario["title"]);
         bool isMainStory = episode != "";
@@ -148,7 +148,7 @@ public sealed partial class GameTables
         tables["masterStage"] = tables["masterStage"].ConvertAll(s => filter(s) ? s.With(cells) : s);
 
     /// <summary>Adds the scenario chapters. Their ids contain the scenario and the index.</summary>
-    void AddChapters() => ForEach(ReadTable("chapters", "masterScenarioChapter"), chapter =>
+    void AddChapters() => ForEachCollectingErrors(ReadTable("chapters", "masterScenarioChapter"), chapter =>
     {
         string scenarioId = $"scn_{GetIdNumber(chapter, partIndex: 1):00}", index = $"{GetIdNumber(chapter, partIndex: 2)}";
         string condition = DescribeCondition(chapter, chapter["condition1_value"]);
@@ -169,7 +169,7 @@ public sealed partial class GameTables
         return FormatPhrase("chapter of a card", $"{card["coordinate"]}の{character["name"]}");
     }
 
-    void AddEvents() => ForEach(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. bannerColumns]), gameEvent =>
+    void AddEvents() => ForEachCollectingErrors(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. bannerColumns]), gameEvent =>
     {
         string number = $"{GetIdNumber(gameEvent, partIndex: 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
         Add("masterEvent", gameEvent.With(
@@ -228,7 +228,7 @@ public sealed partial class GameTables
     /// </summary>
     void AddGachas()
     {
-        ForEach(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. bannerColumns]), gacha =>
+        ForEachCollectingErrors(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. bannerColumns]), gacha =>
         {
             int number = GetIdNumber(gacha, partIndex: 1);
             string bannerId = $"bnr_gch_{number:0000}", imageName = $"BNR_gacha_{number:00}";
@@ -268,7 +268,7 @@ public sealed partial class GameTables
     void AddNews()
     {
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];
-        ForEach(ReadTable("news", "server_news", [.. newsColumns, .. bannerColumns]), news =>
+        ForEachCollectingErrors(ReadTable("news", "server_news", [.. newsColumns, .. bannerColumns]), news =>
         {
             bool hasOwnBanner = news["background"] != "";
             if (hasOwnBanner)

@@ -33,7 +33,7 @@ public sealed partial class GameTables
         cards = ReadTable("cards", "masterCard", "class", "costume", "no_gacha");
         classes = ReadTable("classes", "masterCard", "class", "unit_value_min", "unit_value_max", "friend_value_min", "friend_value_max",
             "event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio");
-        ForEach(Table.Read(GetFile("phrases")), r => phrases.Add(r["name"], r["text"]));
+        ForEachCollectingErrors(Table.Read(GetFile("phrases")), r => phrases.Add(r["name"], r["text"]));
         AddCards();
         AddMaterials();
         AddUnits();
@@ -139,16 +139,16 @@ public sealed partial class GameTables
         // Most reward rows have no id, so compare whole rows: a duplicate would give the reward twice. In the table of
         // idol lines, duplicates are allowed because they make the idol say a line more often.
         bool isRewardTable = fileName.EndsWith("Reward");
-        if (isRewardTable) errors.AddRange(FindIdenticalRows(rows).Select(r => r.Error("duplicate row")));
+        if (isRewardTable) errors.AddRange(FindDuplicateRows(rows).Select(r => r.Error("duplicate row")));
         return [.. rows.Except(duplicates)];
     }
 
     /// <summary>Returns all rows that are identical to an earlier one.</summary>
-    static IEnumerable<Row> FindIdenticalRows(List<Row> rows) =>
+    static IEnumerable<Row> FindDuplicateRows(List<Row> rows) =>
         rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find))).SelectMany(identical => identical.Skip(1));
 
     /// <summary>Runs an action for each row. Collects errors, so that one build reports them all.</summary>
-    void ForEach(IEnumerable<Row> rows, Action<Row> action)
+    void ForEachCollectingErrors(IEnumerable<Row> rows, Action<Row> action)
     {
         foreach (Row row in rows)
             try { action(row); }
@@ -160,7 +160,7 @@ public sealed partial class GameTables
     {
         List<Row> layouts = Table.Read(sources.At("pictures/cards/cards.tsv"));
         HashSet<string> costumes = [], titles = [];
-        ForEach(layouts, layout =>
+        ForEachCollectingErrors(layouts, layout =>
         {
             string costume = layout["card"];
             if (!costumes.Add(costume)) throw layout.Error($"duplicate card {costume}");
@@ -169,13 +169,13 @@ public sealed partial class GameTables
             RequirePicture(layout, $"cards/frames/{layout["frame"]}.svg");
             if (layout["crop"] is not ("full" or "scene" or "near")) throw layout.Error($"invalid crop \"{layout["crop"]}\". Use full, scene or near");
         });
-        ForEach(Titles, title =>
+        ForEachCollectingErrors(Titles, title =>
         {
             if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Error($"duplicate picture {title["name"]}");
             if (title["background"] != "") RequirePicture(title, $"grounds/{title["background"]}.svg");
             foreach (string idol in SplitWords(title["idols"])) RequireCostume(title, idol);
         });
-        ForEach(cards, card => RequireCostume(card, GetCostume(card)));
+        ForEachCollectingErrors(cards, card => RequireCostume(card, GetCostume(card)));
 
         void RequireCostume(Row row, string costume)
         {

@@ -14,7 +14,7 @@ public sealed partial class SceneObject : EngineObject
     bool isWorldMatrixOutdated = true;
     string? layer;
     Scene? scene;
-    bool isEnding;
+    bool isBeingDestroyed;
     List<SceneObject>? children;
 
     /// <summary>Creates an empty object at the root of the active scene.</summary>
@@ -186,7 +186,7 @@ public sealed partial class SceneObject : EngineObject
     /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
-        if (isEnding || parent?.isEnding == true)
+        if (isBeingDestroyed || parent?.isBeingDestroyed == true)
         {
             // Adding an object to a destroyed parent destroys the object, too.
             End();
@@ -231,7 +231,7 @@ public sealed partial class SceneObject : EngineObject
             return;
         Detach();
         SetScene(null);
-        MarkAsEnding();
+        MarkAsBeingDestroyed();
         World.Remove(this);
         DrawList.InvalidateOrder();
     }
@@ -261,7 +261,7 @@ public sealed partial class SceneObject : EngineObject
     {
         var component = new T();
         Attach(component);
-        World.NotifyShownChanged([component]);
+        World.NotifyVisibilityChanged([component]);
         DrawList.InvalidateOrder();
         return component;
     }
@@ -336,7 +336,7 @@ public sealed partial class SceneObject : EngineObject
             return;
         var changed = World.RentList();
         UpdateIsShown(changed);
-        World.NotifyShownChanged(changed);
+        World.NotifyVisibilityChanged(changed);
         World.ReturnList(changed);
         DrawList.InvalidateOrder();
     }
@@ -359,12 +359,12 @@ public sealed partial class SceneObject : EngineObject
         InvalidateWorldMatrix();
     }
 
-    void MarkAsEnding()
+    void MarkAsBeingDestroyed()
     {
-        isEnding = true;
+        isBeingDestroyed = true;
         IsShown = false;
         foreach (var child in ChildList)
-            child.MarkAsEnding();
+            child.MarkAsBeingDestroyed();
     }
 
     void Detach()

@@ -82,14 +82,14 @@ public static class Scenes
         for (int i = Loaded.Count - 1; i >= 0; i--)
         {
             if (Loaded[i] != Persistent)
-                EndRoots(Loaded[i]);
+                DestroyRoots(Loaded[i]);
         }
         World.DestroyEndedObjects();
         DestroyObjectsCreatedDuringRemoval();
         Loaded.RemoveAll(static scene => scene != Persistent);
         if (includePersistent)
         {
-            EndRoots(Persistent);
+            DestroyRoots(Persistent);
             World.DestroyEndedObjects();
         }
     }
@@ -99,7 +99,7 @@ public static class Scenes
     /// </summary>
     static void DestroyObjectsCreatedDuringRemoval()
     {
-        EndRoots(Current);
+        DestroyRoots(Current);
         World.DestroyEndedObjects();
     }
 
@@ -131,7 +131,7 @@ public static class Scenes
             scene.Done = true;
     }
 
-    static void EndRoots(Scene scene)
+    static void DestroyRoots(Scene scene)
     {
         foreach (var root in scene.Roots)
             root.End();

@@ -12,7 +12,7 @@ static class World
     static readonly Stack<List<Component>> ListPool = [];
     static readonly List<Component> PendingStarts = [];
     static readonly List<(Component Component, bool WasLive)> EndingComponents = [];
-    static readonly List<SceneObject> EndingObjects = [];
+    static readonly List<SceneObject> ObjectsToDestroy = [];
     static readonly StepList FixedSteps = new(Steps.Fixed);
     static readonly StepList FrameSteps = new(Steps.Frame);
     static readonly StepList LateSteps = new(Steps.Late);
@@ -73,7 +73,7 @@ static class World
         var changed = RentList();
         foreach (var root in roots)
             root.UpdateIsShown(changed);
-        NotifyShownChanged(changed);
+        NotifyVisibilityChanged(changed);
         ReturnList(changed);
     }
 
@@ -90,7 +90,7 @@ static class World
     }
 
     /// <summary>Calls the hooks of components whose objects were shown or hidden.</summary>
-    internal static void NotifyShownChanged(List<Component> changed)
+    internal static void NotifyVisibilityChanged(List<Component> changed)
     {
         // Call each hook on all components before the next hook, because components use each other.
         foreach (var component in changed)
@@ -129,7 +129,7 @@ static class World
     /// </summary>
     internal static void Remove(SceneObject root)
     {
-        EndingObjects.Add(root);
+        ObjectsToDestroy.Add(root);
         foreach (var component in root.Components)
         {
             component.StopRoutines();
@@ -143,12 +143,12 @@ static class World
     /// <summary>Calls the OnDisable and OnEnd hooks of all removed objects and marks them as destroyed.</summary>
     internal static void DestroyEndedObjects()
     {
-        while (EndingObjects.Count > 0)
+        while (ObjectsToDestroy.Count > 0)
         {
             var components = EndingComponents.ToArray();
-            var objects = EndingObjects.ToArray();
+            var objects = ObjectsToDestroy.ToArray();
             EndingComponents.Clear();
-            EndingObjects.Clear();
+            ObjectsToDestroy.Clear();
             foreach (var (component, wasLive) in components)
                 component.CallOnEnd(wasLive);
             foreach (var (component, _) in components)
@@ -166,7 +166,7 @@ static class World
     {
         PendingStarts.Clear();
         EndingComponents.Clear();
-        EndingObjects.Clear();
+        ObjectsToDestroy.Clear();
         FixedSteps.Clear();
         FrameSteps.Clear();
         LateSteps.Clear();

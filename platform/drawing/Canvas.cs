@@ -8,7 +8,7 @@ namespace Platform;
 /// <summary>Collects the quads of a frame and redraws the areas that differ from the previous frame.</summary>
 sealed class Canvas
 {
-    static readonly SamplerState Sampler = CreateSampler(TextureAddressMode.Clamp);
+    static readonly SamplerState ClampSampler = CreateSampler(TextureAddressMode.Clamp);
 
     static readonly SamplerState RepeatSampler = CreateSampler(TextureAddressMode.Wrap);
 
@@ -20,7 +20,7 @@ sealed class Canvas
     QuadList quads = new();
     QuadList previousQuads = new();
     readonly DirtyRects dirtyRects = new();
-    readonly List<Rectangle> dirtyPixels = [];
+    readonly List<Rectangle> dirtyPixelRects = [];
     DynamicVertexBuffer vertexBuffer;
 
     internal Canvas(GraphicsDevice device)
@@ -49,10 +49,10 @@ sealed class Canvas
     {
         dirtyRects.Clear();
         quads.AddChanges(previousQuads, dirtyRects);
-        dirtyPixels.Clear();
+        dirtyPixelRects.Clear();
         for (int i = 0; i < dirtyRects.Count; i++)
-            dirtyPixels.Add(ToPixels(dirtyRects[i], width, height, margin: 1));
-        return dirtyPixels;
+            dirtyPixelRects.Add(ToPixels(dirtyRects[i], width, height, margin: 1));
+        return dirtyPixelRects;
     }
 
     /// <summary>Ends the frame, keeping its quads for comparison with the next one.</summary>
@@ -97,7 +97,7 @@ sealed class Canvas
             {
                 device.ScissorRectangle = visible;
                 device.Textures[0] = call.Texture;
-                device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
+                device.SamplerStates[0] = call.Repeat ? RepeatSampler : ClampSampler;
                 device.DrawIndexedPrimitives(
                     PrimitiveType.TriangleList,
                     baseVertex: call.FirstQuad * QuadList.VerticesPerQuad,

@@ -39,7 +39,7 @@ sealed class Painter(GraphicsDevice device)
         CollectQuads(area.Width);
         bool hasChanged = UpdateTarget(area.Width, area.Height, isTargetLost);
         canvas.EndFrame();
-        Uploads.UploadNext(device);
+        TextureUploader.UploadNext(device);
         if (!hasChanged && area == lastArea && !isWindowContentLost)
             return false;
         lastArea = area;
@@ -196,7 +196,7 @@ sealed class Painter(GraphicsDevice device)
         switch (widget)
         {
             case Sprite { Info: { } info } sprite:
-                image.DrawSprite(sprite, info, Uploads.GetOrUpload(sprite.Atlas.Texture, device));
+                image.DrawSprite(sprite, info, TextureUploader.GetOrUpload(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
                 DrawPicture(picture, picture.Texture, image, halfExtents);
@@ -204,7 +204,7 @@ sealed class Painter(GraphicsDevice device)
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var color = Multiply(widget.Color, mesh.Material.Color);
                 var tintedImage = image with { Color = PackColor(color, alpha) };
-                tintedImage.Draw(mesh, WholeTexture, Uploads.GetOrUpload(mesh.Material.Texture, device));
+                tintedImage.Draw(mesh, WholeTexture, TextureUploader.GetOrUpload(mesh.Material.Texture, device));
                 break;
             default:
                 break;
@@ -215,7 +215,7 @@ sealed class Painter(GraphicsDevice device)
     void DrawPicture(Picture picture, Texture texture, in WidgetImage image, Vector2 halfExtents)
     {
         // Upload the texture first. This also decodes it, which sets IsOpaque and Bands.
-        var uploaded = Uploads.GetOrUpload(texture, device);
+        var uploaded = TextureUploader.GetOrUpload(texture, device);
         bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
         bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue;
         bool hidesEverythingBehind = isUpright && isOpaque && picture.IsFullyVisible
@@ -335,7 +335,7 @@ sealed class Painter(GraphicsDevice device)
     }
 
     void FillRect(Vector2 corner, Vector2 size, uint color) => canvas.Add(
-        glyphs.WhiteTexture, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.WhiteUv, color);
+        glyphs.WhitePixelTexture, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.WhiteUv, color);
 
     /// <summary>Converts a color to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
     static uint PackColor(in Color color, float alpha)

@@ -102,7 +102,7 @@ sealed class ObjectCopier
             to = new Event();
             member.Set(owner, to);
         }
-        to.BoundCalls = Array.ConvertAll(from.BoundCalls, call => call with { Argument = GetCopyOrSame(call.Argument) });
+        to.BoundCalls = Array.ConvertAll(from.BoundCalls, call => call with { Argument = GetCopyOrOriginal(call.Argument) });
     }
 
     object? CopyValue(object? value, ValueKind kind)
@@ -111,14 +111,14 @@ sealed class ObjectCopier
             return null;
         return kind switch
         {
-            ValueKind.Object => GetCopyOrSame(value),
+            ValueKind.Object => GetCopyOrOriginal(value),
             ValueKind.List => CopyList((IList)value),
             ValueKind.Record => CopyRecord(value),
             _ => value,
         };
     }
 
-    object? GetCopyOrSame(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
+    object? GetCopyOrOriginal(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
 
     object CopyList(IList source)
     {

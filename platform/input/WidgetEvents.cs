@@ -57,7 +57,7 @@ static class WidgetEvents
                 UpdateTouch(touch);
         }
         if (Input.Wheel != Vector2.Zero)
-            TurnWheel(Input.MousePosition, Input.Wheel);
+            HandleMouseWheel(Input.MousePosition, Input.Wheel);
     }
 
     internal static void Reset()
@@ -202,7 +202,7 @@ static class WidgetEvents
             scrolledView.BeginDrag();
     }
 
-    static void TurnWheel(Vector2 pixel, Vector2 notches)
+    static void HandleMouseWheel(Vector2 pixel, Vector2 notches)
     {
         var view = FindScrollableView(pixel, TouchMap.FindCollider(pixel));
         if (view != null)

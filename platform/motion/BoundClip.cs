@@ -4,7 +4,7 @@ namespace Platform;
 sealed class BoundClip
 {
     readonly Track[] tracks;
-    readonly AnimationEvent[] calls;
+    readonly AnimationEvent[] events;
 
     /// <summary>
     /// Skips invalid keyframes, such as those for missing objects. Adds an error message to <paramref name="problems"/>
@@ -26,7 +26,7 @@ sealed class BoundClip
             }
         }
         tracks = validTracks.ToArray();
-        calls = clip.Calls.OrderBy(static c => c.T).ToArray();
+        events = clip.Calls.OrderBy(static c => c.T).ToArray();
     }
 
     internal ClipT Clip { get; }
@@ -51,7 +51,7 @@ sealed class BoundClip
     /// </summary>
     internal void RaiseEvents(double after, double upTo, AnimPlayer player)
     {
-        foreach (var call in calls)
+        foreach (var call in events)
         {
             int dueCount = CountDue(call, upTo) - CountDue(call, after);
             for (int i = 0; i < dueCount; i++)

@@ -13,7 +13,7 @@ public static class Resources
     static AssetSet Assets => assets ??= Open();
 
     /// <summary>Whether textures are still waiting to be uploaded, which can make animations stutter.</summary>
-    public static bool IsPreparing => Uploads.IsBusy;
+    public static bool IsPreparing => TextureUploader.IsBusy;
 
     /// <summary>
     /// Loads an asset by its path without extension, or returns null if it doesn't exist. Assets are cached and shared.
@@ -35,7 +35,7 @@ public static class Resources
     static void Collect(int unusedFrames)
     {
         assets?.Collect();
-        Uploads.UnloadUnused(unusedFrames);
+        TextureUploader.UnloadUnused(unusedFrames);
     }
 
     internal static void Unload() => assets = null;

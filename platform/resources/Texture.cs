@@ -107,7 +107,7 @@ public sealed class Texture : EngineObject
         if (decodingTask != null || GpuTexture != null || IsDestroyed || file == null || !Device.HasWindow)
             return;
         decodingTask = Task.Run(CreateMipmaps);
-        Uploads.Enqueue(this);
+        TextureUploader.Enqueue(this);
     }
 
     internal static Texture FromContent(string name, byte[] file) => new(name, file, isOwned: false);

@@ -74,7 +74,7 @@ public sealed class TestHost : IDisposable
         return FileCheck.Run();
     }
 
-    public void Frames(int count = 1)
+    public void RunFrames(int count = 1)
     {
         for (int i = 0; i < count; i++)
             Run(Clock.FrameLength, fixedSteps: 1);
@@ -87,7 +87,7 @@ public sealed class TestHost : IDisposable
     /// Runs frames until a condition is true. Throws a <see cref="TimeoutException"/> after <paramref name="max"/>
     /// frames.
     /// </summary>
-    public void Until(
+    public void RunUntil(
         Func<bool> condition, int max = 600, [CallerArgumentExpression(nameof(condition))] string description = "")
     {
         for (int i = 0; !condition(); i++)
@@ -98,7 +98,7 @@ public sealed class TestHost : IDisposable
                     $"Timeout after {max} frames. Expected: {description}. "
                     + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walkthrough.GetTappableButtons())}.");
             }
-            Frames();
+            RunFrames();
         }
     }
 
@@ -126,23 +126,23 @@ public sealed class TestHost : IDisposable
     public void TapAt(Vector2 pixel)
     {
         Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, pixel));
-        Frames();
+        RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, pixel));
-        Frames();
+        RunFrames();
     }
 
     /// <summary>Drags from one pixel to another.</summary>
     public void Drag(Vector2 from, Vector2 to, int frames = 10)
     {
         Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, from));
-        Frames();
+        RunFrames();
         for (int i = 1; i <= frames; i++)
         {
             Input.Enqueue(new InputEvent(InputKind.Move, TouchId: 0, Vector2.Lerp(from, to, (float)i / frames)));
-            Frames();
+            RunFrames();
         }
         Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, to));
-        Frames();
+        RunFrames();
     }
 
     /// <summary>Taps a text field and types at the end of its text. The field keeps the focus.</summary>
@@ -150,7 +150,7 @@ public sealed class TestHost : IDisposable
     {
         Tap(path);
         Input.Enqueue(new InputEvent(InputKind.Text, Text: text));
-        Frames();
+        RunFrames();
     }
 
     /// <summary>Returns the text of the first label on an object or its children, even if it is hidden.</summary>
@@ -177,7 +177,7 @@ public sealed class TestHost : IDisposable
         if (Scenes.Load(scene) == null)
             throw new ArgumentException($"Scene \"{scene}\" not found.");
         World.RunStepsAfterDrawing();
-        Frames();
+        RunFrames();
     }
 
     void Run(float length, int fixedSteps)

@@ -17,7 +17,7 @@ sealed class GlyphCache(GraphicsDevice device)
     internal int Generation { get; private set; }
 
     /// <summary>A texture that is white at <see cref="GlyphPage.WhiteUv"/>.</summary>
-    internal Texture2D WhiteTexture => pages[0].Texture;
+    internal Texture2D WhitePixelTexture => pages[0].Texture;
 
     /// <summary>Clears the cache if it has grown too large. Call this before collecting the quads of a frame.</summary>
     internal void ClearIfFull()

@@ -13,7 +13,7 @@ public sealed class Label : Widget
     int spacing;
     int weight = 800;
     Align alignment;
-    bool markup = true;
+    bool usesMarkup = true;
     bool keepsPhrasesTogether;
     TextQuads? quads;
     (Vector2 Position, Vector2 Up) lastPosition;
@@ -60,8 +60,8 @@ public sealed class Label : Widget
     /// </summary>
     public bool Markup
     {
-        get => markup;
-        set => Set(ref markup, value);
+        get => usesMarkup;
+        set => Set(ref usesMarkup, value);
     }
 
     /// <summary>
@@ -80,7 +80,7 @@ public sealed class Label : Widget
         get
         {
             var layout = new TextLayout();
-            layout.Arrange(this, text, markup, TextLayout.NoCaret);
+            layout.Arrange(this, text, usesMarkup, TextLayout.NoCaret);
             return layout.Height - (spacing * layout.Size / Math.Max(fontSize, 1));
         }
     }

@@ -19,7 +19,7 @@ sealed class FlashMeter
     /// Three flashes per second are allowed. Each consists of two changes, so the eighth change completes the fourth
     /// flash.
     /// </summary>
-    const int TooManyChanges = 8;
+    const int ChangesBeforeWarning = 8;
 
     // A change in luminance counts only if it is large enough, and if the darker image is darker than the limit.
     const float MinChange = 0.1f, BrightLimit = 0.8f;
@@ -105,7 +105,7 @@ sealed class FlashMeter
 
     sealed class Cell
     {
-        readonly double[] changeTimes = [.. Enumerable.Repeat(double.NegativeInfinity, TooManyChanges)];
+        readonly double[] changeTimes = [.. Enumerable.Repeat(double.NegativeInfinity, ChangesBeforeWarning)];
         int changeCount;
 
         /// <summary>Lowest luminance since it last started to fall.</summary>
@@ -116,7 +116,7 @@ sealed class FlashMeter
         bool isRising;
         bool isFalling;
 
-        internal bool IsFlashing(double time) => time - changeTimes[changeCount % TooManyChanges] < 1 - Clock.Tolerance;
+        internal bool IsFlashing(double time) => time - changeTimes[changeCount % ChangesBeforeWarning] < 1 - Clock.Tolerance;
 
         internal void Update(float luminance, double time)
         {
@@ -142,7 +142,7 @@ sealed class FlashMeter
 
         void AddChange(double time)
         {
-            changeTimes[changeCount % TooManyChanges] = time;
+            changeTimes[changeCount % ChangesBeforeWarning] = time;
             changeCount++;
         }
     }

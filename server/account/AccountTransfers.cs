@@ -11,7 +11,7 @@ static class AccountTransfers
     const int HashIterations = 100_000;
 
     /// <summary>How long a transfer code is valid, in seconds.</summary>
-    const long CodeLifetime = 30 * JapanTime.SecondsPerDay;
+    const long CodeLifetimeSeconds = 30 * JapanTime.SecondsPerDay;
 
     /// <summary>
     /// Characters used in transfer codes. 0, O, 1 and I are left out because they're easily confused.
@@ -25,7 +25,7 @@ static class AccountTransfers
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
-        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.ToHalfWidth(password), salt), ExpireTime = player.World.Now + CodeLifetime };
+        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.ToHalfWidth(password), salt), ExpireTime = player.World.Now + CodeLifetimeSeconds };
         player.CountForMissions(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {

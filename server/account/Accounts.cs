@@ -38,7 +38,7 @@ static class Accounts
     }
 
     /// <summary>Logs in by user id alone. Only for developers.</summary>
-    public static ResponseDebugUserLogin LoginAsDeveloper(World world, RequestDebugUserLogin request)
+    public static ResponseDebugUserLogin LogInAsDeveloper(World world, RequestDebugUserLogin request)
     {
         if (!world.Developer)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);

@@ -17,7 +17,7 @@ static class Users
     {
         ApplyDueChanges(player);
         PlayerState state = player.State;
-        BingoCard bingo = Bingo.GetCard(player);
+        BingoCard bingo = Bingo.GetOrDealCard(player);
         var advertisements = player.Master.List.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value));
         return new ResponseUserProfile
         {
@@ -103,7 +103,7 @@ static class Users
     }
 
     /// <summary>Advances the tutorial by one step. Step 0 gives the starter set that the player has chosen.</summary>
-    public static ResponseUserModifyStep ModifyStep(Player player, RequestUserModifyStep request)
+    public static ResponseUserModifyStep SetTutorialStep(Player player, RequestUserModifyStep request)
     {
         ProfileInfo profile = player.Profile;
         bool isChoosingCards = request.stepId == 0 && profile.stepId == 0;
@@ -126,7 +126,7 @@ static class Users
     }
 
     /// <summary>Gives stamina for sharing the game on social media. Has a cooldown.</summary>
-    public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
+    public static ResponseUserSnsRecoverStamina RecoverStaminaForSharing(Player player, RequestUserSnsRecoverStamina request)
     {
         SnsRecoverInfo recovery = player.State.SnsRecover;
         int waitTime = player.Master.GetSetting("sns_recover_second", 0);

@@ -10,7 +10,7 @@ static class CardSales
 
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
-        List<CardInfo> cards = GetSellableCards(player, request.cardUids);
+        List<CardInfo> cards = GetCardsToSell(player, request.cardUids);
         int coins = cards.Sum(card => player.GetRarity(card).price);
         player.AddUpToLimit(ItemIds.Coins, coins);
         player.RemoveCards(cards);
@@ -19,7 +19,7 @@ static class CardSales
 
     public static ResponseTowerCardExchange Exchange(Player player, RequestTowerCardExchange request)
     {
-        List<CardInfo> cards = GetSellableCards(player, request.cardUids);
+        List<CardInfo> cards = GetCardsToSell(player, request.cardUids);
         if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == CardValueType.TowerExchange))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         string pointsId = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
@@ -31,7 +31,7 @@ static class CardSales
     }
 
     /// <summary>Returns the cards to sell. Throws if one is a favorite or in a team.</summary>
-    static List<CardInfo> GetSellableCards(Player player, List<long> uids)
+    static List<CardInfo> GetCardsToSell(Player player, List<long> uids)
     {
         List<CardInfo> cards = player.GetCards(uids, MaxCards);
         if (cards.Exists(card => card.favorite != 0 || player.IsInTeam(card)))

@@ -38,7 +38,7 @@ sealed class PlayerStore : IDisposable
     /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted
     /// byte isn't mistaken for a newer version.
     /// </summary>
-    const int RepeatInBothHalves = 0x10001, UserVersion = PlayerState.Form * RepeatInBothHalves;
+    const int BothHalvesMultiplier = 0x10001, UserVersion = PlayerState.Form * BothHalvesMultiplier;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
@@ -375,7 +375,7 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand command = connection.CreateCommand();
             command.CommandText = "pragma user_version";
             long storedVersion = (long)command.ExecuteScalar()!;
-            bool isIntactVersion = storedVersion % RepeatInBothHalves == 0;
+            bool isIntactVersion = storedVersion % BothHalvesMultiplier == 0;
             if (isIntactVersion && storedVersion > UserVersion)
                 throw new NewerVersionException();
             command.CommandText = """

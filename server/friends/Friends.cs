@@ -64,7 +64,7 @@ static class Friends
     public static ResponseFriendCancel Cancel(Player player, RequestFriendCancel request) =>
         new() { state = Done, otherProfile = EndFriendship(player, request.targetUserId, FriendState.Sent) };
 
-    public static ResponseFriendDisolve Disolve(Player player, RequestFriendDisolve request) =>
+    public static ResponseFriendDisolve EndFriendshipWith(Player player, RequestFriendDisolve request) =>
         new() { state = Done, otherProfile = EndFriendship(player, request.targetUserId, FriendState.Friends) };
 
     /// <summary>

@@ -40,7 +40,7 @@ sealed class MasterData
         int pastSeasons = Math.Max(0, season);
         DateTime firstSeasonStart = seasonStart.AddDays(-pastSeasons * Calendar.DaysPerSeason);
         News = new TableReader(folder, firstSeasonStart).Read<News>("server_news");
-        StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
+        StageParts = IndexById(tables.Read<StagePanelRates>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
         cards = IndexById(List.masterCard.Where(row => row.IsInUse), row => row.id);
@@ -74,7 +74,7 @@ sealed class MasterData
 
     public List<News> News { get; }
 
-    public Dictionary<string, StageParts> StageParts { get; }
+    public Dictionary<string, StagePanelRates> StageParts { get; }
 
     public MasterCard? FindCard(string? id) => id == null ? null : cards.GetValueOrDefault(id);
 

@@ -12,7 +12,7 @@ public sealed partial class TableCheck
     const int RarityCount = 27, CharmCount = 7, StarterSetCount = 3;
 
     /// <summary>Number of occasions for an idol's lines. See <see cref="MasterCharacterSerif"/>.</summary>
-    const int SerifTypeCount = 9;
+    const int VoiceLineTypeCount = 9;
 
     /// <summary>Highest <c>type_id</c> of an idol's skill. Higher types are stage dramas.</summary>
     const int LastSkillType = 16;
@@ -332,7 +332,7 @@ public sealed partial class TableCheck
     void CheckIdolLines()
     {
         foreach (string id in master.masterCard.Where(Player.IsIdol).Select(card => card.character_id).Distinct())
-            for (int type = 1; type <= SerifTypeCount; type++)
+            for (int type = 1; type <= VoiceLineTypeCount; type++)
             {
                 bool hasLine = master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == type);
                 Require(hasLine, "masterCharacterSerif", $"{id} needs a line with serif_type {type}");

@@ -28,7 +28,7 @@ public sealed partial class TableCheck
     readonly List<Bot> bots;
     readonly List<BotTeam> teams;
     readonly List<News> news;
-    readonly List<StageParts> stageParts;
+    readonly List<StagePanelRates> stageParts;
     readonly List<StartValue> start;
 
     TableCheck(string contentFolder, Dictionary<string, string> sources)
@@ -43,7 +43,7 @@ public sealed partial class TableCheck
         bots = reader.Read<Bot>("server_player");
         teams = reader.Read<BotTeam>("server_player_team");
         news = reader.Read<News>("server_news");
-        stageParts = reader.Read<StageParts>("server_stage_parts");
+        stageParts = reader.Read<StagePanelRates>("server_stage_parts");
         start = reader.Read<StartValue>("server_start");
     }
 

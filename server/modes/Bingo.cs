@@ -14,7 +14,7 @@ static class Bingo
     /// <summary>
     /// Returns the player's card. Deals a new one if there is none, or if the last one was completed on an earlier day.
     /// </summary>
-    public static BingoCard GetCard(Player player)
+    public static BingoCard GetOrDealCard(Player player)
     {
         BingoCard card = player.State.Bingo;
         bool isOver = card.State == Celebrated && JapanTime.IsNewDay(card.CompletedDay, player.World.Today);
@@ -26,7 +26,7 @@ static class Bingo
     /// <summary>Opens the cells of all idols in a team that has just cleared a stage.</summary>
     public static void OpenCells(Player player, List<CardInfo> team)
     {
-        BingoCard card = GetCard(player);
+        BingoCard card = GetOrDealCard(player);
         if (card.State >= JustCompleted)
             return;
         string[] idols = [.. team.Select(member => player.Master.FindCard(member.cardId)?.character_id ?? "")];
@@ -46,7 +46,7 @@ static class Bingo
     /// </summary>
     public static ResponseUserBingoStatus GetStatusAndMarkSeen(Player player, RequestUserBingoStatus request)
     {
-        BingoCard card = GetCard(player);
+        BingoCard card = GetOrDealCard(player);
         // The game animates the new cells, so list them before they are marked as seen.
         List<BingoState> cells = GetCellStates(card);
         MarkCellsAsSeen(card);
@@ -74,7 +74,7 @@ static class Bingo
     /// <summary>Exchanges the card for a new one, which can't be exchanged again.</summary>
     public static ResponseUserBingoReset ExchangeCard(Player player, RequestUserBingoReset request)
     {
-        if (GetCard(player).State == Fresh)
+        if (GetOrDealCard(player).State == Fresh)
             player.State.Bingo = DealCard(player, Dealt);
         BingoCard card = player.State.Bingo;
         return new ResponseUserBingoReset { bingoStates = GetCellStates(card), bingoId = card.Id, bingoState = card.State };

@@ -127,7 +127,7 @@ static class StagePlay
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },
         userGatherRanking = new UserGatherRankingEventInfo { eventId = "" },
-        bingoId = Bingo.GetCard(player).Id, bingoState = Bingo.GetCard(player).State,
+        bingoId = Bingo.GetOrDealCard(player).Id, bingoState = Bingo.GetOrDealCard(player).State,
     };
 
     static void GiveReward(Player player, RewardInfo reward, string stageName) =>

@@ -12,9 +12,9 @@ public sealed class CardBookTests : IDisposable
         CardWorld.SetCards([]);
         CardWorld.Store.CardHistory.AddRange(["crd_01_0002", "crd_07_0002", "crd_01_0004", "crd_07_1000"]);
         Scenes.Load("TestSystem");
-        world.Host.Frames(2);
+        world.Host.RunFrames(2);
         Scenes.Load("CharaBook");
-        world.Host.Frames(60);
+        world.Host.RunFrames(60);
         Assert.Equal("3/11", world.Host.Text("LabelCount"));
 
         var book = SceneObject.Find<SceneCharaBook>();

@@ -74,17 +74,17 @@ public class CardBoxTests
     }
 
     [Fact]
-    public void Long_taps_close_the_profile_and_the_image()
+    public void Long_presses_close_the_profile_and_the_image()
     {
         using var game = new CardGame();
         game.Open(3, "CharaList");
         game.Tap("b_cell_0_0_0_idx");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         game.Tap("PanelTexChara/TexChara");
         Assert.False(game.Host.Get("RootStatus").IsShown);
         for (int i = 0; i < 2; i++)
         {
-            game.Host.Frames(60);
+            game.Host.RunFrames(60);
             game.Host.Drag(new(320, 568), new(320, 568), 60);
         }
         Assert.True(game.Host.Get("RootStatus").IsShown);
@@ -102,9 +102,9 @@ public class CardBoxTests
 
     static void AssertDoesNotAllocate(CardGame game)
     {
-        game.Host.Frames(300);
+        game.Host.RunFrames(300);
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        game.Host.Frames(300);
+        game.Host.RunFrames(300);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
@@ -112,7 +112,7 @@ public class CardBoxTests
     {
         for (int i = 0; i < 8; i++)
             game.Host.Drag(new(300, 400), new(300, 800));
-        game.Host.Frames(120);
+        game.Host.RunFrames(120);
         var lastCard = CardGame.CardList.ListChara[^1];
         var cell = CardGame.GetCell(lastCard).Self;
         float screenY = cell.WorldPosition.Y - CardGame.CardList.GridCamera.Self.WorldPosition.Y;
@@ -130,7 +130,7 @@ public class CardBoxTests
         for (int i = 0; i < ScrollFrames; i++)
         {
             camera.Position += step;
-            game.Host.Frames();
+            game.Host.RunFrames();
         }
     }
 }

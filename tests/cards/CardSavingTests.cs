@@ -45,10 +45,10 @@ public sealed class CardSavingTests : IDisposable
             SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(CardWorld.Store.GetChara(0)!);
         }
         world.Host.Tap(button);
-        world.Host.Until(() => !CommonLoading.Instance.DataCommunication.Active);
+        world.Host.RunUntil(() => !CommonLoading.Instance.DataCommunication.Active);
         // The button can't be tapped anymore, so this throws.
         Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));
-        world.Host.Frames(150);
+        world.Host.RunFrames(150);
         Assert.Equal(nextScreen, Scenes.Active);
         Assert.Single(requestedPaths);
     }
@@ -60,7 +60,7 @@ public sealed class CardSavingTests : IDisposable
     {
         Open(screen);
         world.Host.Tap("ButtonBack");
-        world.Host.Frames(150);
+        world.Host.RunFrames(150);
         Assert.Equal("CharaMenu", Scenes.Active);
         Assert.Empty(requestedPaths);
     }
@@ -68,11 +68,11 @@ public sealed class CardSavingTests : IDisposable
     void Open(string screen)
     {
         Scenes.Load("TestSystem");
-        world.Host.Frames(2);
+        world.Host.RunFrames(2);
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         sceneManager.LoadSceneRoot("CharaMenu");
-        world.Host.Frames(90);
+        world.Host.RunFrames(90);
         sceneManager.LoadSceneNextAdd(screen);
-        world.Host.Frames(90);
+        world.Host.RunFrames(90);
     }
 }

@@ -35,12 +35,12 @@ public class CardScreenTests
 
         TapDuringRequest(game, isResponseLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
         game.Tap("SkipButton");
-        game.Host.Frames(8);
+        game.Host.RunFrames(8);
         game.Host.TapAt(Input.MousePosition);
-        game.Host.Until(() => game.Host.Get("RootParam").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
         Assert.Equal(baseCard.Level.ToString(), game.Host.Text("RootParam/LabelLevelTo"));
         Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));
-        game.Host.Frames(20);
+        game.Host.RunFrames(20);
         Assert.True(game.Host.Get("RootParam").IsShown, "A double tap on the skip button should not close the result.");
         Assert.False(CommonDialog.Instance.IsOpen());
         CloseResult(game, "CharaLesson");
@@ -62,12 +62,12 @@ public class CardScreenTests
         game.TapCard(Ticket);
         game.Tap("ButtonListOk");
         game.Tap("ButtonStartLast");
-        game.Host.Until(() => game.Host.Get("RootIdentifyBondslip").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("RootIdentifyBondslip").IsShown);
         Assert.Equal(10, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
         game.Tap("RootIdentifyBondslip/ButtonUse");
         game.Tap("SkipButton");
-        game.Host.Until(() => game.Host.Get("RootParam").IsShown);
-        game.Host.Frames(20);
+        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
+        game.Host.RunFrames(20);
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
@@ -92,14 +92,14 @@ public class CardScreenTests
         game.Open(2, "CharaEvolution");
         var card = game.TapCard("crd_32_0007");
         game.Tap("ButtonIdentOk");
-        game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
+        game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
         TapDuringRequest(game, isResponseLost ? "card/evolution" : "", "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
         if (isResponseLost)
             game.Tap("SkipButton");
-        game.Host.Until(() => game.Host.Get("_main/Root/tap").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("_main/Root/tap").IsShown);
         Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
@@ -136,7 +136,7 @@ public class CardScreenTests
         int price = GetPrice(game);
         game.Tap("ButtonSell");
         TapDuringRequest(game, isResponseLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
-        game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
+        game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.StartsWith($"{price:N0}", game.AnswerDialog("Ok"));
         Assert.Equal("0", game.Host.Text("LabelMoney"));
 
@@ -157,7 +157,7 @@ public class CardScreenTests
         game.Tap("ButtonSell");
         game.Proxy.Fault = new("tower/card_exchange", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
         game.Tap("Buttons/Yes");
-        game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
+        game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.Contains("もうもてません", game.AnswerDialog("Ok"));
         game.Tap("ButtonBack");
         Assert.NotEmpty(CardGame.CardList.ListSelect);
@@ -231,12 +231,12 @@ public class CardScreenTests
             string target = targets[i % targets.Length];
             if (StartupGame.CanTap(target))
                 game.Host.Tap(target);
-            game.Host.Frames();
+            game.Host.RunFrames();
         }
         game.Host.HoldResponses = false;
         if (lostPath == "")
             return;
-        game.Host.Until(() => StartupGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
     }
@@ -249,10 +249,10 @@ public class CardScreenTests
         // Hold for a second, because a long press must close the result too.
         Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
         game.Host.Drag(middle, middle, 60);
-        game.Host.Frames(5);
+        game.Host.RunFrames(5);
         if (CommonDialog.Instance.IsOpen())
             game.AnswerDialog("Ok");
-        game.Host.Until(() => StartupGame.CanTap("ButtonSort"));
+        game.Host.RunUntil(() => StartupGame.CanTap("ButtonSort"));
         Assert.Equal(scene, Scenes.Active);
     }
 }

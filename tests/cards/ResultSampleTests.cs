@@ -7,7 +7,7 @@ public class ResultSampleTests
     {
         using var host = Open("Chara_anime_lesson");
         var result = SceneObject.Find<SceneCharaLessonAnime>();
-        host.Until(() => result.RootParam.Active, 1000);
+        host.RunUntil(() => result.RootParam.Active, 1000);
         Assert.Equal("1", result.LabelLevelFrom.Text);
         Assert.Equal("6", result.LabelLevelTo.Text);
     }
@@ -17,7 +17,7 @@ public class ResultSampleTests
     {
         using var host = Open("Chara_anime_sptraining");
         var result = SceneObject.Find<SceneCharaEvolutionAnime>();
-        host.Until(() => !result.SkipButton.Active, 1000);
+        host.RunUntil(() => !result.SkipButton.Active, 1000);
         Assert.Equal("ハイテンション", result.LabelSkill.Text);
     }
 
@@ -26,7 +26,7 @@ public class ResultSampleTests
     {
         var host = new TestHost("TestSystem");
         Scenes.Load(scene);
-        host.Frames(1);
+        host.RunFrames(1);
         return host;
     }
 }

@@ -31,7 +31,7 @@ public sealed class PanelTests : ExistingPlayerTests
         game.Tap("HoriButton");
         game.Host.TapAt(Input.MousePosition);
         Assert.True(game.Host.Get("HoriRoot").Active);
-        game.Host.Frames(20);
+        game.Host.RunFrames(20);
         game.Host.TapAt(new(320, 500));
         Assert.False(game.Host.Get("HoriRoot").Active);
 
@@ -64,9 +64,9 @@ public sealed class PanelTests : ExistingPlayerTests
         TapThumbnail<SoundCollectionMain>(record);
         float startX = screen.Slider.Self.Position.X;
         game.Tap(button);
-        game.Host.Until(() => song.IsPlaying);
+        game.Host.RunUntil(() => song.IsPlaying);
         float pauseTime = music.Time;
-        game.Host.Frames(300);
+        game.Host.RunFrames(300);
         Assert.Equal(5, song.Time, 0.1f);
         float playedFraction = song.Time / song.Clip.Length;
         float sliderRange = screen.Bar.Width - screen.Slider.Width;
@@ -75,7 +75,7 @@ public sealed class PanelTests : ExistingPlayerTests
         Assert.True(Device.KeepAwake);
 
         game.Tap("ButtonBack");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.False(song.IsPlaying);
         Assert.True(music.IsPlaying);
         Assert.False(Device.KeepAwake);
@@ -83,12 +83,12 @@ public sealed class PanelTests : ExistingPlayerTests
 
         TapThumbnail<SoundCollectionMain>(record);
         game.Tap(button);
-        game.Host.Until(() => song.IsPlaying);
+        game.Host.RunUntil(() => song.IsPlaying);
         game.Host.Tap("ButtonBack");
         // Leave while the background music is still fading in.
         game.Host.Tap("Frame/Buttons/Gacha");
         game.WaitForScene("GachaMenu");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.Equal(StartupGame.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
     }
 
@@ -101,13 +101,13 @@ public sealed class PanelTests : ExistingPlayerTests
         TapThumbnail<SoundCollectionMain>(Record);
         var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
         game.Tap("PlayButton");
-        game.Host.Until(() => song.IsPlaying);
+        game.Host.RunUntil(() => song.IsPlaying);
         game.Tap("Next");
         Assert.False(song.IsPlaying);
         Assert.False(Device.KeepAwake);
         game.Tap("Pre");
         game.Tap("PlayButton");
-        game.Host.Until(() => song.IsPlaying);
+        game.Host.RunUntil(() => song.IsPlaying);
         game.Tap("Frame/Buttons/Gacha");
         game.WaitForScene("GachaMenu");
         Assert.False(Device.KeepAwake);
@@ -151,8 +151,8 @@ public sealed class PanelTests : ExistingPlayerTests
         game.WaitForScene("OpenPanel");
         if (isLast)
         {
-            game.Host.Until(() => game.Host.Get("CompleteEffect").Active);
-            game.Host.Frames(160);
+            game.Host.RunUntil(() => game.Host.Get("CompleteEffect").Active);
+            game.Host.RunFrames(160);
             game.Host.TapAt(new(320, 500));
             game.Tap("ButtonOk");
         }
@@ -214,19 +214,19 @@ public sealed class PanelTests : ExistingPlayerTests
     /// <summary>Closes the dialogs for all rewards.</summary>
     void CloseRewards()
     {
-        game.Host.Until(() => game.Host.Get("CompleteRoot").Active);
+        game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active);
         while (game.Host.Get("CompleteRoot").Active)
         {
             Assert.Contains("プレゼントボックスに", game.Host.Text("ItemGetMessage"));
             game.Tap("ButtonOk");
-            game.Host.Frames(2);
+            game.Host.RunFrames(2);
         }
     }
 
     void TapThumbnail<T>(string id) where T : PanelAlbum
     {
         var thumbnails = SceneObject.Find<T>().ThumbnailGrid.Self;
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         game.Host.Tap(thumbnails.Children.First(frame => frame.Get<PanelFrame>().ShownArt.Id == id));
     }
 }

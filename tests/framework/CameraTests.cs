@@ -9,15 +9,15 @@ public class CameraTests
     {
         using var host = new TestHost("TestSystem");
         var control = CreateCamera();
-        host.Frames();
+        host.RunFrames();
         control.SetMode(kx_CameraControl.MODE_VIEW);
         PressKey(host, Key.RightControl);
         Assert.Equal(kx_CameraControl.MODE_FREE, control.GetMode());
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Up));
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.PageUp));
-        host.Frames(90);
+        host.RunFrames(90);
         Assert.Equal(-90, control.Self.Angles.X, 0.1f);
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
         PressKey(host, Key.RightControl);
@@ -30,9 +30,9 @@ public class CameraTests
         using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0), Angles = new Vector3(0, 90, 0) };
-        host.Frames();
+        host.RunFrames();
         control.SetMode(kx_CameraControl.MODE_BACK);
-        host.Frames();
+        host.RunFrames();
         Assert.True(Vector3.Distance(new Vector3(90, 58, 0), control.Self.Position) < 0.01f);
         Assert.Equal(90, control.Self.Angles.Y, 0.01f);
         Assert.Equal(38.66f, control.Self.Angles.X, 0.01f);
@@ -40,7 +40,7 @@ public class CameraTests
         control.SetTargetOffset(5, 0, 0);
         control.m_target.SetParent(new SceneObject("Town") { Position = new Vector3(10, 0, 0) });
         control.SetMode(kx_CameraControl.MODE_FOLLOW);
-        host.Frames(200);
+        host.RunFrames(200);
         Assert.True(Vector2.Distance(new Vector2(115, 50), new Vector2(control.Self.Position.X, control.Self.Position.Y)) < 0.1f);
     }
 
@@ -51,15 +51,15 @@ public class CameraTests
         var control = CreateMapCamera(host);
         var touch = new Vector2(320, 568);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, touch));
-        host.Frames();
+        host.RunFrames();
         float start = control.m_target.Position.X;
         Input.Enqueue(new InputEvent(InputKind.Move, 0, touch + new Vector2(10, 0)));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(start - 10, control.m_target.Position.X);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(start - 10.5f, control.m_target.Position.X, 0.001f);
         Input.Enqueue(new InputEvent(InputKind.Release, 0, touch + new Vector2(10, 0)));
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(start - 15, control.m_target.Position.X, 0.01f);
     }
 
@@ -70,13 +70,13 @@ public class CameraTests
         var control = CreateMapCamera(host);
         control.SetOrthoSize(10);
         control.SetOrthoAim(10.1f);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.True(control.IsOrthoSizeChange());
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(10.1f, control.GetOrthoSize());
         control.SetOrthoSizeSpeed(2);
         control.SetOrthoAim(13);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(12.1f, control.GetOrthoSize());
     }
 
@@ -114,13 +114,13 @@ public class CameraTests
         label.TargetCamera = map;
         label.SelfCamera = new SceneObject("Signs").Add<UiCamera>();
         label.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(100, 50, 0), label.Self.WorldPosition);
         label.Target.Position = new Vector3(38.3f, 0, 0);
-        host.Frames();
+        host.RunFrames();
         Assert.False(label.IsOutside());
         label.Target.Position = new Vector3(44.9f, 0, 0);
-        host.Frames();
+        host.RunFrames();
         Assert.True(label.IsOutside());
         Assert.True(label.Self.WorldPosition.X < -Screen.Width);
     }
@@ -136,9 +136,9 @@ public class CameraTests
         Assert.False(slide.IsBusy());
         slide.MoveSpeed = 0.1f;
         slide.Play();
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.Equal((-0.5f, true), (MathF.Round(camera.View.X, 3), slide.IsBusy()));
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.Equal((0, false), (camera.View.X, slide.IsBusy()));
     }
 
@@ -156,7 +156,7 @@ public class CameraTests
     {
         var control = CreateCamera();
         control.m_target = new SceneObject("Middle");
-        host.Frames();
+        host.RunFrames();
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
         return control;
     }
@@ -164,8 +164,8 @@ public class CameraTests
     static void PressKey(TestHost host, Key key)
     {
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
-        host.Frames();
+        host.RunFrames();
     }
 }

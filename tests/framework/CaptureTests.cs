@@ -20,18 +20,18 @@ public class CaptureTests
 
         // There is no screenshot yet, so nothing is uploaded.
         capture.StartRoutine(capture.SendFile("early"));
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal("", uploadedForm);
 
         for (int i = 0; i < 2; i++)
         {
             capture.RequestCapture();
-            host.Until(() => !capture.IsCaptureBusy());
+            host.RunUntil(() => !capture.IsCaptureBusy());
         }
         Assert.Equal(["idol.png", "idol_1.png"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
 
         capture.StartRoutine(capture.SendFile("stage"));
-        host.Until(() => host.LogLines.Contains($"Send success : {uploadServer.Address}/stage"));
+        host.RunUntil(() => host.LogLines.Contains($"Send success : {uploadServer.Address}/stage"));
         Assert.Contains("filename=stage_s.png", uploadedForm);
     }
 }

@@ -38,7 +38,7 @@ public class ClockTests
 
         var clock = new SceneObject("Clock").Add<Label>();
         clock.Self.Add<kx_UiTime>();
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Equal(DateTimeNist.Now, DateTime.Parse(clock.Text), TimeSpan.FromSeconds(1));
 
         // There is no time page at this URL.

@@ -10,13 +10,13 @@ public class DeveloperTests
         using var host = new TestHost("TestSystem");
         var tool = new SceneObject("Tool").Add<Tool>();
         var buttonPosition = new Vector2(100, Screen.Height - 100);
-        host.Frames();
+        host.RunFrames();
         host.TapAt(buttonPosition);
         Assert.Equal(1, tool.ClickCount);
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.Equal(1, tool.ClickCount);
         tool.Enabled = false;
-        host.Frames();
+        host.RunFrames();
         Assert.Null(Input.Pick(buttonPosition));
     }
 
@@ -26,14 +26,14 @@ public class DeveloperTests
         using var host = new TestHost("TestSystem");
         var fade = new SceneObject("Fade").Add<kx_SystemFade>();
         fade.USE_GUI = true;
-        host.Frames();
+        host.RunFrames();
         var color = new Color(1, 0, 0, 0.5f);
         fade.SetScreenColor(color);
-        host.Frames();
+        host.RunFrames();
         var cover = SceneObject.Find<DeveloperGui>().Self.GetInChildren<Sprite>();
         Assert.Equal((Screen.Width, color), (cover.Width, cover.Color));
         fade.SetScreenColor(new Color(0, 0, 0, 0));
-        host.Frames();
+        host.RunFrames();
         Assert.False(cover.Self.IsShown);
     }
 

@@ -12,20 +12,20 @@ public class FadeTests
         Assert.False(cover.Enabled);
 
         kx_uo.Fade();
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.Equal(0.5f, cover.Alpha, 0.001f);
-        host.Frames(14);
+        host.RunFrames(14);
         Assert.True(kx_uo.IsFade());
-        host.Frames();
+        host.RunFrames();
         Assert.False(kx_uo.IsFade());
         Assert.Equal(Black, cover.Color);
 
         kx_uo.GetFade().Fade(White, 30);
         Assert.False(kx_uo.IsFade());
         kx_uo.GetFade().FadeIn(12);
-        host.Frames(11);
+        host.RunFrames(11);
         Assert.True(kx_uo.IsFadeDraw());
-        host.Frames();
+        host.RunFrames();
         Assert.False(kx_uo.IsFadeDraw());
         Assert.False(cover.Enabled);
     }
@@ -38,9 +38,9 @@ public class FadeTests
         fade.SetActive(false);
         fade.Add<kx_SystemFade>().USE_GUI = true;
         fade.SetActive(true);
-        host.Frames();
+        host.RunFrames();
         Scenes.Load("TestEmpty");
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.NotNull(SceneObject.Find("Fade"));
     }
 
@@ -51,12 +51,12 @@ public class FadeTests
         var fade = kx_uo.GetFade();
         fade.SetScreenColor(Black with { A = 0.99999994f });
         kx_uo.Fade();
-        host.Frames(40);
+        host.RunFrames(40);
         Assert.False(kx_uo.IsFade());
 
         kx_uo.FadeIn();
         kx_uo.Fade();
-        host.Frames(40);
+        host.RunFrames(40);
         Assert.Equal((false, 1f), (kx_uo.IsFade(), fade.Get<Sprite>().Alpha));
     }
 
@@ -66,15 +66,15 @@ public class FadeTests
         using var host = new TestHost("TestSystem");
         var fade = kx_uo.GetFade();
         fade.Fade(White, 10);
-        host.Frames(5);
+        host.RunFrames(5);
         fade.FadeOut(20);
-        host.Frames(5);
+        host.RunFrames(5);
         fade.Fade(10);
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.False(fade.IsDraw());
 
         fade.FadeOut(1);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(White, fade.Get<Sprite>().Color);
     }
 
@@ -82,7 +82,7 @@ public class FadeTests
     public void Fade_takes_the_same_time_at_a_low_frame_rate()
     {
         using var host = new TestHost("TestSystem");
-        host.Frames(90);
+        host.RunFrames(90);
         Assert.Equal(1, kx_uo.GetUpdateFrame());
 
         for (int i = 0; i < 30; i++)
@@ -103,7 +103,7 @@ public class FadeTests
         using var host = new TestHost("TestSystem");
         var label = new SceneObject("Rate").Add<Label>();
         label.Self.Add<kx_ManageFps>();
-        host.Frames(40);
+        host.RunFrames(40);
         Assert.Equal(" Fps 60", label.Text);
     }
 
@@ -118,10 +118,10 @@ public class FadeTests
         Assert.Equal(0, Clock.Scale);
         kx_u.SetPause(false, time_stop: true);
         kx_u.SetPause(true, time_stop: true);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(0, Clock.Scale);
         kx_u.SetPause(false, time_stop: true);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((false, 1), (kx_u.GetPause(), Clock.Scale));
     }
 }

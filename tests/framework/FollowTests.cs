@@ -11,9 +11,9 @@ public class FollowTests
         var wave = new SceneObject("Boat").Add<kx_MoveWave>();
         wave.Self.Position = new Vector3(10, 20, 0);
         wave.Play();
-        host.Frames(90);
+        host.RunFrames(90);
         AssertNear(new Vector3(12, 22, 0), wave.Self.Position);
-        host.Frames(180);
+        host.RunFrames(180);
         AssertNear(new Vector3(16, 18, 0), wave.Self.Position);
     }
 
@@ -26,14 +26,14 @@ public class FollowTests
         follow.m_target_name = "Idol";
         follow.m_child_name = "Head";
         follow.m_offset = new Vector3(0, 5, 0);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(100, 5, 0), follow.Self.Position);
         new SceneObject("Head") { Position = new Vector3(0, 50, 0) }.SetParent(idol);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(100, 55, 0), follow.Self.Position);
         follow.SetStop(true);
         idol.Position = Vector3.Zero;
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(100, 55, 0), follow.Self.Position);
     }
 
@@ -45,7 +45,7 @@ public class FollowTests
         satellite.m_target = new SceneObject("Sun") { Angles = new Vector3(0, 0, 90) };
         satellite.m_distance = 2;
         satellite.m_degree = 90;
-        host.Frames();
+        host.RunFrames();
         AssertNear(new Vector3(-2, 0, 0), satellite.Self.Position);
     }
 
@@ -57,12 +57,12 @@ public class FollowTests
         rotation.m_rotate = new Vector3(0, 0, 3);
         rotation.Play(30);
         rotation.m_play_default = false;
-        host.Frames(40);
+        host.RunFrames(40);
         Assert.Equal(90, rotation.Self.Angles.Z, 0.005f);
         Assert.Equal(90, rotation.GetRoughDegree(), 0.005f);
         Assert.False(rotation.IsPlay());
         rotation.Restart();
-        host.Frames(100);
+        host.RunFrames(100);
         Assert.Equal(30, rotation.GetRoughDegree(), 0.01f);
         Assert.True(rotation.CheckRoughDegreeArrive(-340, 1));
     }
@@ -79,7 +79,7 @@ public class FollowTests
         syncPosition.Offset = new Vector3(1, 0, 0);
         copy.Add<kx_ObjectSyncRotate>().Target = target;
         copy.Add<kx_SimpleScale>().MultScale = new Vector3(2, 1, 1);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(new Vector3(3, 2, 1), copy.Position);
         Assert.Equal(new Vector3(0, 0, 30), copy.Angles);
         Assert.Equal(new Vector3(2, 1, 1), copy.Scale);

@@ -32,7 +32,7 @@ public class InputTests
     public void Long_touch_is_not_a_tap(int heldFrames, bool isTap)
     {
         using var host = new TestHost("TestSystem");
-        host.Frames(20);
+        host.RunFrames(20);
         host.Drag(Center, Center, heldFrames);
         Assert.Equal(isTap, kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP));
     }
@@ -44,11 +44,11 @@ public class InputTests
     {
         const int TapFrames = 2;
         using var host = new TestHost("TestSystem");
-        host.Frames(20);
+        host.RunFrames(20);
         bool wasRecognized = false;
         new SceneObject("Watch").Add<FrameAction>().Do = () => wasRecognized |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE);
         host.TapAt(Center);
-        host.Frames(framesBetween - TapFrames);
+        host.RunFrames(framesBetween - TapFrames);
         host.TapAt(Center);
         Assert.Equal(isDoubleTouch, wasRecognized);
     }
@@ -69,15 +69,15 @@ public class InputTests
                 flick.Self.SetActive(false);
         };
         host.TapAt(new(40, 568));
-        host.Frames(30);
+        host.RunFrames(30);
         flick.Self.SetActive(true);
-        host.Frames();
+        host.RunFrames();
 
         // If the gesture still remembered the first touch, this second one would look like a flick.
         Input.Enqueue(new InputEvent(InputKind.Press, 0, new(600, 568)));
-        host.Frames(20);
+        host.RunFrames(20);
         Input.Enqueue(new InputEvent(InputKind.Release, 0, new(600, 568)));
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.False(wasRecognized);
     }
 
@@ -92,10 +92,10 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         host.Drag(Center, Center + new Vector2(x, y), frames);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(direction != kx_SystemInput.TouchDir.NONE, flick.IsFlick());
         Assert.Equal(direction, flick.GetDir());
-        host.Frames();
+        host.RunFrames();
         Assert.False(flick.IsFlick());
     }
 
@@ -106,7 +106,7 @@ public class InputTests
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         flick.REACTION_FRAME = 0;
         host.Drag(Center, Center + new Vector2(200, 0), 4);
-        host.Frames();
+        host.RunFrames();
         Assert.False(flick.IsFlick());
     }
 
@@ -125,7 +125,7 @@ public class InputTests
         string Touch(int heldFrames)
         {
             host.Drag(Center, Center, heldFrames);
-            host.Frames();
+            host.RunFrames();
             var gestures = new List<string>();
             if (tap.IsTap())
                 gestures.Add("tap");
@@ -151,7 +151,7 @@ public class InputTests
         map.SetActive(true);
         host.Drag(Center, Center + new Vector2(30, 30));
         Assert.Equal(new Vector3(30, 0, 0), map.Position);
-        host.Frames(2);
+        host.RunFrames(2);
         host.Drag(Center, Center + new Vector2(30, 30));
         Assert.Equal(new Vector3(50, 0, 0), map.Position);
     }
@@ -166,9 +166,9 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
         host.Drag(Center, Center + new Vector2(distance, 0), frames);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((direction, isFlick, isStrong), (slide.GetSlide(), slide.IsFlick(), slide.IsFlickStrong()));
-        host.Frames();
+        host.RunFrames();
         Assert.False(slide.IsFlick());
     }
 

@@ -9,21 +9,21 @@ public class MotionTests
     {
         using var host = new TestHost("TestSystem");
         var move = new SceneObject("Card").Add<kx_ObjectMove>();
-        host.Frames();
+        host.RunFrames();
         move.Move(new Vector3(10, 0, 0), 20);
-        host.Frames(19);
+        host.RunFrames(19);
         Assert.Equal((9.5f, true), (MathF.Round(move.Self.Position.X, 3), move.IsBusy()));
         move.Stop();
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.True(move.IsBusy());
         move.Restart();
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((new Vector3(10, 0, 0), false), (move.Self.Position, move.IsBusy()));
 
         move.Move(new Vector3(10.1f, 0, 0));
         Assert.Equal((10.1f, false), (move.Self.Position.X, move.IsBusy()));
         move.MoveReturn();
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.Equal(Vector3.Zero, move.Self.Position);
         move.Move(new Vector3(1, 2, 3), 0);
         Assert.Equal((new Vector3(1, 2, 3), false), (move.Self.Position, move.IsBusy()));
@@ -39,11 +39,11 @@ public class MotionTests
         var move = new SceneObject("Mark").Add<kx_MoveAttenuation>();
         move.Play(new Vector2(100, 50), frames);
         Assert.Equal(frames, move.GetFrameRest(), 0.01f);
-        host.Frames(frames / 2);
+        host.RunFrames(frames / 2);
         Assert.InRange(move.Self.Position.X, 65, 75);
-        host.Frames(frames / 2 - 1);
+        host.RunFrames(frames / 2 - 1);
         Assert.True(move.IsPlay());
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((new Vector3(100, 50, 0), false), (move.Self.Position, move.IsPlay()));
         Assert.Equal(frames, move.GetFrame(), 0.01f);
     }
@@ -54,11 +54,11 @@ public class MotionTests
         using var host = new TestHost("TestSystem");
         var platform = CreateWithMover<kx_MoveStraight>();
         platform.m_aim_pos = new Vector3(120, 0, 0);
-        host.Frames(121);
+        host.RunFrames(121);
         Assert.Equal((120, true), (platform.Self.Position.X, platform.IsPlay()));
-        host.Frames(181);
+        host.RunFrames(181);
         Assert.Equal((119, false, true), (MathF.Round(platform.Self.Position.X), platform.IsPlay(), platform.IsMoveReturn()));
-        host.Frames(120);
+        host.RunFrames(120);
         Assert.Equal((0, false), (platform.Self.Position.X, platform.IsBusy()));
     }
 
@@ -70,14 +70,14 @@ public class MotionTests
         path.m_path = [new(60, 0, 0), new(60, 60, 0)];
         path.m_move_frame = 30;
         path.m_loop = false;
-        host.Frames(45);
+        host.RunFrames(45);
         Assert.Equal(new Vector3(60, 0, 0), path.Self.Position);
         path.Stop();
-        host.Frames(100);
+        host.RunFrames(100);
         path.Restart();
-        host.Frames(50);
+        host.RunFrames(50);
         Assert.Equal(new Vector3(60, 60, 0), path.Self.Position);
-        host.Frames(30);
+        host.RunFrames(30);
         path.StartPath(-1, 0);
         Assert.False(path.IsBusy());
     }
@@ -92,17 +92,17 @@ public class MotionTests
         platform.m_play_start = false;
         platform.m_loop = true;
         platform.Restart();
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.False(platform.IsMoving());
         var rider = new SceneObject("Rider") { Position = new Vector3(20, 100, 0) }.Add<Rider>();
         rider.Self.Add<Collider>().Size = new(20, 40);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(new Vector3(20, 30, 0), rider.Self.Position);
-        host.Frames(150);
+        host.RunFrames(150);
         Assert.Equal(140, rider.Self.Position.X, 1.5f);
         Assert.Equal(90, rider.Self.Position.Y, 0.01f);
         rider.Self.Position += new Vector3(100, 0, 0);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.True(rider.Self.Position.Y < -100);
     }
 

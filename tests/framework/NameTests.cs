@@ -47,7 +47,7 @@ public partial class NameTests
     /// Returns the sound names in a file. For names composed at run time, returns the constant prefix.
     /// </summary>
     static IEnumerable<string> FindSoundNames(string file) =>
-        from Match call in PlayCall().Matches(File.ReadAllText(file))
+        from Match call in PlayCallPattern().Matches(File.ReadAllText(file))
         from Match text in SoundName().Matches(call.Value)
         select text.Groups[1].Value;
 
@@ -55,7 +55,7 @@ public partial class NameTests
         Directory.GetFiles(Path.Combine(BuiltContent.Root, folder), pattern, SearchOption.AllDirectories);
 
     [GeneratedRegex("""(\bPlay(Se|SeDelay|Bgm|Voice)\(|\bSeName=)[^;]*?(;|>|\n\s*\n)""")]
-    private static partial Regex PlayCall();
+    private static partial Regex PlayCallPattern();
 
     [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(?!SE_)(\w+)\b""")]
     private static partial Regex SceneCallPattern();

@@ -128,7 +128,7 @@ public class NetworkTests
         using var game = new TestHost();
         OpenEntrance(game, ClosedPort);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
-        game.Frames(2);
+        game.RunFrames(2);
         game.Tap("Go to Stage");
         WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 1);
         kx_SyncGame.CallSendMessage(0, "hello");
@@ -295,12 +295,12 @@ public class NetworkTests
         using var game = new TestHost();
         OpenEntrance(game, ClosedPort);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
-        game.Frames(2);
+        game.RunFrames(2);
         game.Tap("Go to Stage");
-        game.Frames(10);
+        game.RunFrames(10);
         string oldGuid = PeerNetwork.Guid;
         game.Tap("Disconnect");
-        game.Frames(120);
+        game.RunFrames(120);
         Assert.Equal((kx_NetworkLevelLoad.ENTRANCE_LEVEL, PeerType.Disconnected), (Scenes.Active, PeerNetwork.Type));
         Assert.NotEqual(oldGuid, PeerNetwork.Guid);
     }
@@ -315,7 +315,7 @@ public class NetworkTests
         Assert.Equal((PeerType.Disconnected, true), (PeerNetwork.Type, Device.HasRemotePlayers));
         kx_SyncBase.Disconnect();
         WaitUntil(game, static () => !Device.HasRemotePlayers);
-        game.Frames(60);
+        game.RunFrames(60);
         Assert.False(Device.HasRemotePlayers);
     }
 
@@ -351,7 +351,7 @@ public class NetworkTests
         game.Tap("Reflesh");
         WaitUntil(game, static () => RoomList.Rooms.Count == 1);
         Assert.True(RoomList.Rooms[0].Nat);
-        game.Frames();
+        game.RunFrames();
         game.Tap("Connect");
         WaitUntil(game, () => roomHost.ReceivedKey != null);
         Assert.Equal("velmira 2", roomHost.ReceivedKey);
@@ -386,11 +386,11 @@ public class NetworkTests
     {
         RoomList.Address = new IPEndPoint(IPAddress.Loopback, listPort);
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
-        game.Frames(2);
+        game.RunFrames(2);
     }
 
     /// <summary>Runs frames until a condition is true. Runs slowly, because network messages take real time.</summary>
-    static void WaitUntil(TestHost game, Func<bool> condition) => game.Until(
+    static void WaitUntil(TestHost game, Func<bool> condition) => game.RunUntil(
         () =>
         {
             Thread.Sleep(10);

@@ -12,18 +12,18 @@ public class NumberTests
         counter.SetValue(1000);
         Assert.Equal(16, counter.GetSpeed());
 
-        host.Frames(62);
+        host.RunFrames(62);
         Assert.Equal("992 pt", label.Text);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(("1,000 pt", false), (label.Text, counter.IsBusy()));
 
         // The second delay is ignored, because the first one hasn't ended yet.
         counter.SetDelayFrame(30);
         counter.SetDelayFrame(5);
         counter.SetValue(0, 500);
-        host.Frames(29);
+        host.RunFrames(29);
         Assert.Equal(1000, counter.GetValue());
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal("0 pt", label.Text);
         counter.SetValue(7, -1);
         Assert.Equal(("7 pt", false), (label.Text, counter.IsBusy()));
@@ -39,7 +39,7 @@ public class NumberTests
         gauge.Setup(100, 0);
         counter.SetValue(100);
         gauge.AddValueLimitOver(50);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((100, 50), (counter.GetValue(), gauge.GetValue()));
     }
 
@@ -54,9 +54,9 @@ public class NumberTests
         kx_u.SetPause(true, time_stop: true);
         counter.SetValue(100);
         gauge.SetValue(50);
-        host.Frames(2);
+        host.RunFrames(2);
         kx_u.SetPause(false, time_stop: true);
-        host.Frames(4);
+        host.RunFrames(4);
         Assert.Equal((100, 0.5f), (counter.GetValue(), gauge.GetRate()));
     }
 
@@ -67,7 +67,7 @@ public class NumberTests
         var (counter, _) = CreateCounter<kx_ManageValueCounter>();
         counter.SetPlaySe("SE_TAP", 3);
         counter.SetValue(10, 1);
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.Equal(["SE_TAP", "SE_TAP", "SE_TAP"], host.PlayedClips);
     }
 
@@ -95,9 +95,9 @@ public class NumberTests
 
         gauge.AddValueLimitOver(250);
         Assert.Equal((100, 200, 1), (gauge.GetAim(), gauge.GetLimitOver(), gauge.GetSpeed()));
-        host.Frames(249);
+        host.RunFrames(249);
         Assert.Equal((2, 99), (levelUps, gauge.GetValue()));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((3, 0), (levelUps, gauge.GetValue()));
         Assert.False(gauge.IsBusy());
         Assert.False(bar.Enabled);
@@ -116,9 +116,9 @@ public class NumberTests
             gauge.SetMax(100);
         });
         gauge.SetValue(200, 10, is_limit_over: true);
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.Equal((90, 100, 90), (gauge.GetValue(), gauge.GetAim(), gauge.GetLimitOver()));
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Equal((0, 90, true), (gauge.GetValue(), gauge.GetAim(), gauge.Stop));
     }
 
@@ -135,9 +135,9 @@ public class NumberTests
         gauge.DelayFrame = 10;
         gauge.Setup(100, 0);
         gauge.SetValue(250, 50);
-        host.Frames(9);
+        host.RunFrames(9);
         Assert.Equal(0, gauge.GetValue());
-        host.Frames(20);
+        host.RunFrames(20);
         Assert.Equal((1, 100, -1), (calls, gauge.GetValue(), gauge.GetLimitOver()));
     }
 
@@ -152,12 +152,12 @@ public class NumberTests
         gauge.Setup(100, 0);
 
         gauge.SetValue(100);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(0.5f, gauge.GetRate(), 0.02f);
-        host.Frames(31);
+        host.RunFrames(31);
         Assert.Equal((1, 1), (gauge.GetRate(), calls));
         gauge.SetValue(20);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal((1, true), (gauge.GetRate(), bar.Enabled));
         gauge.SetValue(0);
         Assert.False(bar.Enabled);
@@ -170,17 +170,17 @@ public class NumberTests
         var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
         counter.Setup(100);
         counter.SetValue(700);
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.InRange(counter.GetValue(), 390, 400);
-        host.Frames(31);
+        host.RunFrames(31);
         Assert.Equal(700, counter.GetValue());
         counter.SetValue(100);
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.InRange(counter.GetValue(), 399, 410);
 
         counter.Setup(20_000_000);
         counter.SetValue(20_000_001);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.False(counter.IsBusy());
     }
 

@@ -66,7 +66,7 @@ sealed class RoomPlayer : IDisposable
         string printedState = "";
         while (true)
         {
-            host.Frames();
+            host.RunFrames();
             TapNextButton(host, pendingTaps);
             for (; printedLogLines < host.LogLines.Count; printedLogLines++)
                 Console.Error.WriteLine("  " + host.LogLines[printedLogLines]);

@@ -9,13 +9,13 @@ public class SceneManagerTests
         var sceneManager = SceneObject.Find<kx_SceneManager>();
 
         Assert.True(sceneManager.LoadSceneRoot("RoomA"));
-        host.Frames(29);
+        host.RunFrames(29);
         Assert.Equal("TestSystem", Scenes.Active);
         Assert.False(sceneManager.LoadSceneRoot("RoomC"));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal("RoomA", Scenes.Active);
         Assert.False(sceneManager.LoadSceneNextAdd("RoomB"));
-        host.Frames();
+        host.RunFrames();
 
         // RoomA is already the last scene in the list.
         Assert.False(sceneManager.LoadSceneNextAdd("RoomA"));
@@ -26,13 +26,13 @@ public class SceneManagerTests
 
         Assert.False(sceneManager.LoadSceneBack(5));
         Assert.True(sceneManager.LoadSceneBack(2));
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(("RoomA", 0, 1), (Scenes.Active, sceneManager.GetSceneIndex(), sceneManager.GetSceneCount()));
         Assert.False(sceneManager.CheckLoadFailed());
 
         AddScene(host, sceneManager, "RoomB");
         Assert.True(sceneManager.LoadSceneBack(0));
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(("RoomA", 2), (Scenes.Active, sceneManager.GetSceneCount()));
     }
 
@@ -46,9 +46,9 @@ public class SceneManagerTests
         sceneManager.SetAfterLoadCallback(() => calls.Add("RoomB has objects: " + (SceneObject.Find("RoomB") != null)));
 
         sceneManager.LoadSceneRoot("RoomB");
-        host.Frames(31);
+        host.RunFrames(31);
         sceneManager.ReloadScene();
-        host.Frames(2);
+        host.RunFrames(2);
 
         Assert.Equal(["end of RoomA", "RoomB has objects: False"], calls);
     }
@@ -62,7 +62,7 @@ public class SceneManagerTests
         sceneManager.LoadSceneAdditive("RoomC", is_async: true);
         Assert.True(sceneManager.IsLoadingAdditive());
 
-        host.Until(() => !sceneManager.IsLoadingAdditive(), 5);
+        host.RunUntil(() => !sceneManager.IsLoadingAdditive(), 5);
         sceneManager.SetActiveAdditiveRoot("RoomC", active: false);
 
         Assert.Equal("RoomB", Assert.Single(sceneManager.GetDataAdditive("RoomB")!.Roots).Name);
@@ -82,7 +82,7 @@ public class SceneManagerTests
 
         var (fade, sound) = (kx_uo.GetFade(), kx_uo.GetSound());
         Scenes.Load("RoomB");
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Same(fade, kx_uo.GetFade());
         Assert.Same(sound, kx_uo.GetSound());
     }
@@ -111,9 +111,9 @@ public class SceneManagerTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         kx_uo.GetSound().PlayBgm("MENU");
-        host.Frames(120);
+        host.RunFrames(120);
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        host.Frames(600);
+        host.RunFrames(600);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
@@ -128,7 +128,7 @@ public class SceneManagerTests
     static void AddScene(TestHost host, kx_SceneManager sceneManager, string name)
     {
         Assert.True(sceneManager.LoadSceneNextAdd(name));
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(name, Scenes.Active);
     }
 }

@@ -10,23 +10,23 @@ public class SoundTests
         using var host = new TestHost("TestSystem");
         var sound = PlayMusic("MENU", 0.8f);
         var menu = sound.Bgm;
-        host.Frames(60);
+        host.RunFrames(60);
         sound.PlayBgm("MENU", force_stop: false);
         Assert.Equal(1, menu.Time, 0.05f);
 
         sound.PlayBgm("GACHA", force_stop: false);
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.Equal((0.4f, 0.4f), (sound.Bgm.Volume, menu.Volume));
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.Equal((0.8f, false, false), (sound.Bgm.Volume, menu.IsPlaying, sound.IsBgmFade()));
         Assert.Equal("GACHA", sound.GetBgmNameCurrent());
 
         float position = sound.Bgm.Time;
         sound.Bgm.Pause();
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Equal(position, sound.Bgm.Time);
         sound.Bgm.Resume();
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Equal(position + 0.5f, sound.Bgm.Time, 0.05f);
     }
 
@@ -38,18 +38,18 @@ public class SoundTests
 
         // Start a second cross-fade while the first one is still running.
         sound.PlayBgm("GACHA", force_stop: false);
-        host.Frames(6);
+        host.RunFrames(6);
         var interruptedMusic = sound.Bgm;
         float interruptedVolume = interruptedMusic.Volume;
         sound.PlayBgm("TOWER", force_stop: false);
-        host.Frames();
+        host.RunFrames();
         Assert.True(interruptedMusic.Volume <= interruptedVolume);
-        host.Frames(29);
+        host.RunFrames(29);
         Assert.Equal(0.8f, sound.Bgm.Volume);
 
         // Stop the music while a cross-fade is still running.
         sound.PlayBgm("MENU", force_stop: false);
-        host.Frames(6);
+        host.RunFrames(6);
         sound.SetVolumeBgm(0.6f);
         sound.StopBgm();
         Assert.False(sound.IsBgmPlay());
@@ -58,7 +58,7 @@ public class SoundTests
 
         // Start music immediately while a cross-fade is still running.
         sound.PlayBgm("GACHA", force_stop: false);
-        host.Frames(6);
+        host.RunFrames(6);
         sound.PlayBgm("MENU", force_stop: true);
         Assert.Equal((0.6f, false), (sound.Bgm.Volume, sound.IsBgmFade()));
     }
@@ -69,7 +69,7 @@ public class SoundTests
         using var host = new TestHost("TestSystem");
         var sound = kx_uo.GetSound();
         var first = sound.PlaySe("SE_OK");
-        host.Frames();
+        host.RunFrames();
         for (int i = 0; i < 7; i++)
             Assert.NotSame(first, sound.PlaySe("RES_SUCCESS"));
         Assert.Same(first, sound.PlaySe("SE_CANCEL"));
@@ -88,15 +88,15 @@ public class SoundTests
         using var host = new TestHost("TestSystem");
         var sound = kx_uo.GetSound();
         sound.PlaySeDelay("SE_OK", 10);
-        host.Frames(9);
+        host.RunFrames(9);
         Assert.False(sound.IsPlaySe());
-        host.Frames();
+        host.RunFrames();
         Assert.True(sound.IsPlaySe("SE_OK"));
 
         sound.StopSe();
         sound.PlaySeDelay("SE_OK", 10);
         sound.SetVolumeSe(0);
-        host.Frames(20);
+        host.RunFrames(20);
         Assert.False(sound.IsPlaySe());
     }
 

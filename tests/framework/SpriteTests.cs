@@ -12,11 +12,11 @@ public class SpriteTests
         animation.Sprite = animation.Self.Add<Sprite>();
         animation.SpriteList = ["tap_00", "tap_01", "tap_02"];
         animation.LoopFlag = false;
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.Equal("tap_01", animation.Sprite.SpriteName);
-        host.Frames(11);
+        host.RunFrames(11);
         Assert.Equal(("tap_02", true), (animation.Sprite.SpriteName, animation.IsPlay()));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((false, false), (animation.Sprite.Enabled, animation.IsPlay()));
 
         animation.Play();
@@ -39,11 +39,11 @@ public class SpriteTests
         animation.StopDisable = true;
         burst.SetActive(true);
         Assert.Equal("tap_00", sprite.SpriteName);
-        host.Frames(9);
+        host.RunFrames(9);
         Assert.Equal("tap_00", sprite.SpriteName);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal("tap_01", sprite.SpriteName);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.False(burst.Active);
         burst.SetActive(true);
         Assert.Equal(("tap_00", true), (sprite.SpriteName, animation.IsPlay()));
@@ -63,17 +63,17 @@ public class SpriteTests
         trail.Play(new Vector2(0, 0), new Vector2(300, 0));
         // The sprite is already moving, so this has no effect.
         trail.Play(new Vector2(0, 0), new Vector2(0, 999));
-        host.Frames(9);
+        host.RunFrames(9);
         var copy = host.Get("locus_0");
         Assert.Equal((true, new Color(1, 0, 0)), (copy.Active, copy.Get<Sprite>().Color));
         float copyStart = copy.Position.X;
-        host.Frames(11);
+        host.RunFrames(11);
         Assert.InRange(copy.Position.X - copyStart, 1, 45);
-        host.Frames(39);
+        host.RunFrames(39);
         Assert.Equal((0, true), (arrivals, mainSprite.Active));
-        host.Frames(1);
+        host.RunFrames(1);
         Assert.Equal((1, false, new Vector3(300, 0, 0)), (arrivals, trail.IsPlay(), mainSprite.Position));
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.DoesNotContain(trail.Self.Children, child => child.Active);
     }
 
@@ -97,9 +97,9 @@ public class SpriteTests
             shownCells += picture.Uv.X * Columns;
             // The animation doesn't advance during a pause.
             kx_ManageFps.Pause();
-            host.Frames(20);
+            host.RunFrames(20);
             kx_ManageFps.PauseOff();
-            host.Frames(5);
+            host.RunFrames(5);
         }
         Assert.Equal((cells, isPlaying), (shownCells, sheet.IsPlay()));
         Assert.Equal(new Rect(picture.Uv.X, 0.75f, 0.25f, 0.25f), picture.Uv);
@@ -113,7 +113,7 @@ public class SpriteTests
         var ground = new SceneObject("Ground");
         var picture = ground.Add<Picture>();
         ground.Add<kx_AnimeTextureTiling>().MoveSpeed = new Vector2(10, 0);
-        host.Frames(105);
+        host.RunFrames(105);
         Assert.Equal(0.05f, picture.Uv.X, 0.001f);
     }
 }

@@ -11,10 +11,10 @@ public class TiltTests
         var force = new Vector3(0, 1, 0);
         MotionSensor.Source = () => force;
         var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.Equal((0, Vector3.Zero), (tilt.GetSlope(), tilt.GetSlopeTrans()));
         force = new Vector3(2, 1, 0);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.True(tilt.CheckSlope(kx_SystemGyro.SLOPE_RIGHT));
         Assert.False(tilt.CheckSlope(kx_SystemGyro.SLOPE_LEFT | kx_SystemGyro.SLOPE_UP));
     }
@@ -28,13 +28,13 @@ public class TiltTests
         var force = new Vector3(0, 1, 0);
         MotionSensor.Source = () => force;
         var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
-        host.Frames();
+        host.RunFrames();
         force = new Vector3(shake, 1, 0);
-        host.Frames();
+        host.RunFrames();
         MotionSensor.Source = null;
-        host.Frames(119);
+        host.RunFrames(119);
         Assert.Equal(0.95f * shake, tilt.GetSlopeTrans().X, 0.01f);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(Vector3.Zero, tilt.GetSlopeTrans());
     }
 }

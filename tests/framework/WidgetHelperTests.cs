@@ -56,7 +56,7 @@ public class WidgetHelperTests
         button.m_target_name = "Bare";
         button.m_animation_on = "Open";
         button.Trigger();
-        host.Frames(3);
+        host.RunFrames(3);
     }
 
     [Theory]
@@ -99,7 +99,7 @@ public class WidgetHelperTests
         anchor.TargetArray = [target];
         anchor.ExecuteOnUpdate = true;
         root.SetActive(true);
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.Equal((468, 1), (target.Position.Y, root.Scale.X));
     }
 
@@ -110,17 +110,17 @@ public class WidgetHelperTests
         var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
         notice.SetActive(true);
         kx_ManageFps.Pause();
-        host.Frames(179);
+        host.RunFrames(179);
         Assert.True(notice.Self.Active);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.False(notice.Self.Active);
 
         // Hiding a notice cancels its timer.
         notice.SetActive(true);
         notice.SetActive(false);
-        host.Frames(200);
+        host.RunFrames(200);
         notice.Self.SetActive(true);
-        host.Frames();
+        host.RunFrames();
         Assert.True(notice.Self.Active);
     }
 
@@ -131,10 +131,10 @@ public class WidgetHelperTests
         var water = new SceneObject("Water").Add<Picture>();
         var animation = water.Self.Add<kx_UiUvAnim>();
         animation.SpeedX = 1;
-        host.Frames(500);
+        host.RunFrames(500);
         Assert.Equal(0.5f, water.Uv.X, 0.001f);
         animation.SpeedRate = 0;
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(0.5f, water.Uv.X, 0.001f);
     }
 
@@ -146,7 +146,7 @@ public class WidgetHelperTests
         helper.SeName = "SE_OK";
         helper.PlaySe("");
         helper.PlaySe("RES_STAMP");
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(["SE_OK", "RES_STAMP"], host.PlayedClips);
     }
 
@@ -172,11 +172,11 @@ public class WidgetHelperTests
         scroll.ThrowFlick = true;
         host.Drag(new Vector2(320, 300), new Vector2(320, 420), 4);
         float releasedAt = scroll.Target.Position.Y;
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.InRange(scroll.Target.Position.Y, releasedAt + 30, releasedAt + 130);
         host.Drag(new Vector2(320, 300), new Vector2(320, 300), 2);
         float stoppedAt = scroll.Target.Position.Y;
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Equal((stoppedAt, stoppedAt / ScrollLength), (scroll.Target.Position.Y, slider.Value));
     }
 
@@ -217,7 +217,7 @@ public class WidgetHelperTests
         scroll.Target = new SceneObject("Content");
         scroll.RootObject = new SceneObject("ScrollBar");
         list.SetActive(true);
-        host.Frames();
+        host.RunFrames();
         return (scroll, slider);
     }
 }

@@ -39,7 +39,7 @@ public class FriendScreenTests
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");
         RunWithLostResponse("friend/like", () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
-        game.Host.Until(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
+        game.Host.RunUntil(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
         Assert.Equal(10, game.ServerState.Friends[id].LikePoint);
 
         // Remove the only friend.
@@ -64,7 +64,7 @@ public class FriendScreenTests
             }
             game.Proxy.Fault = new(path, ReachesServer: true);
             sendRequest();
-            game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+            game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
         }
@@ -92,7 +92,7 @@ public class FriendScreenTests
         TapRequest(1);
         game.AnswerDialog("No");
         game.AnswerDialog("Ok");
-        game.Host.Frames(2);
+        game.Host.RunFrames(2);
         Assert.Equal(senderIds.Length - 2, CountRequests());
         Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
@@ -101,7 +101,7 @@ public class FriendScreenTests
         TapRequest(2);
         game.AnswerDialog("Yes");
         Assert.Contains("できませんでした", game.AnswerDialog("Ok"));
-        game.Host.Frames(10);
+        game.Host.RunFrames(10);
         Assert.Equal(senderIds.Length - 2, CountRequests());
         Assert.True(HomeGame.CanTap("BackButton"));
         Assert.Equal(
@@ -113,7 +113,7 @@ public class FriendScreenTests
         void TapRequest(int index)
         {
             var button = players.Child(index).FindChild("Buttons/Request");
-            game.Host.Until(() => TouchMap.FindTouchPoint(button, out _) != null);
+            game.Host.RunUntil(() => TouchMap.FindTouchPoint(button, out _) != null);
             game.Host.Tap(button);
         }
     }
@@ -150,12 +150,12 @@ public class FriendScreenTests
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");
         game.Tap("HelloList/Players/Player/Buttons/Hello");
-        game.Host.Until(() => SceneObject.Find<FriendData>().HelloList[0].Friend.likePoint == 10);
+        game.Host.RunUntil(() => SceneObject.Find<FriendData>().HelloList[0].Friend.likePoint == 10);
         game.Tap("HelloButtons/All");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         // The tap speeds up the six remaining greetings. Without it, they would take twice as long.
-        game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
+        game.Host.RunUntil(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Proxy.RequestedPaths.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.ServerState.Friends[id].LikePoint));
 
@@ -216,7 +216,7 @@ public class FriendScreenTests
     public void Friendship_levels_support_gaps_in_the_master_data(int points, char iconNumber, string level, int barWidth)
     {
         using var host = new TestHost("FriendSelect");
-        host.Frames(60);
+        host.RunFrames(60);
         var list = SceneObject.Find<FriendHello>();
         SceneObject.Find<FriendData>().FriendlyRank =
         [

@@ -80,7 +80,7 @@ sealed class HomeGame : IDisposable
     {
         var start = new Vector2(Screen.Width / 2f, Screen.Height * height);
         Host.Drag(start, start + new Vector2(distance, 0), frames);
-        Host.Frames(30);
+        Host.RunFrames(30);
     }
 
     /// <summary>Returns the slot of the idol in the center.</summary>
@@ -99,6 +99,6 @@ sealed class HomeGame : IDisposable
     {
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
-        Host.Frames();
+        Host.RunFrames();
     }
 }

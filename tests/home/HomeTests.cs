@@ -31,7 +31,7 @@ public class HomeTests
             game.WaitForScene("Menu");
             NullScene.MoveNextRootScene("Home");
             game.WaitForScene("Home");
-            game.Host.Frames();
+            game.Host.RunFrames();
         }
     }
 
@@ -43,15 +43,15 @@ public class HomeTests
         DateTimeHelper.RegisterServerTime(game.Now.AddHours(6).ToUnixTimeSeconds());
         AddPendingReward();
         NullScene.MoveNextRootScene("Home");
-        game.Host.Until(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
+        game.Host.RunUntil(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
         game.Host.Tap("Footer/Frame/Buttons/Team");
         game.WaitForScene("CharaMenu");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         Assert.False(CommonDialog.Instance.IsOpen());
 
         game.Tap("Footer/Frame/Buttons/Home");
         game.WaitForScene("Home");
-        game.Host.Frames();
+        game.Host.RunFrames();
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.SnackTime));
         Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
     }
@@ -60,7 +60,7 @@ public class HomeTests
     public void Tapped_idol_repeats_the_same_line_with_its_voice()
     {
         using var game = new HomeGame();
-        game.Host.Until(() => game.Speech == "");
+        game.Host.RunUntil(() => game.Speech == "");
         var idol = SceneObject.Find<HomeData>().CharaDeck[1];
         int previousClips = game.Host.PlayedClips.Count;
         game.Host.Tap("CharaDeck/Left/Touch");
@@ -69,11 +69,11 @@ public class HomeTests
         Assert.Equal(idol.Name, game.Host.Text("CharaSerif/Speaker/Name"));
         Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips.Skip(previousClips));
 
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         game.Host.Tap("CharaDeck/Left/Touch");
-        game.Host.Frames(280);
+        game.Host.RunFrames(280);
         Assert.Equal(line, game.Speech);
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.Equal("", game.Speech);
     }
 
@@ -86,9 +86,9 @@ public class HomeTests
         Assert.Equal(0, game.GetCenterSlot());
 
         game.Tap("ViewObj/ViewSolo");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         game.Tap("SlideArrowObj/SlideLeft");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         Assert.Equal(2, game.GetCenterSlot());
         game.Flick(-300, 0.6f);
         Assert.Equal(1, game.GetCenterSlot());
@@ -98,7 +98,7 @@ public class HomeTests
         Assert.Equal(1, game.GetCenterSlot());
 
         game.Tap("ZoomObj/ZoomIn");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         foreach (string hiddenButton in new[]
         {
             "MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam",
@@ -108,14 +108,14 @@ public class HomeTests
         Assert.Equal(2, game.GetCenterSlot());
 
         // The controls disappear after a while, and a tap brings them back.
-        game.Host.Frames(180);
+        game.Host.RunFrames(180);
         Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"), "The controls should be hidden.");
         game.Host.TapAt(new(20, 20));
         game.Tap("ZoomObj/ZoomOut");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
 
         game.Tap("ViewObj/ViewTeam");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         Assert.Equal(0, game.GetCenterSlot());
         game.Tap("MenuRoot/Menu");
         game.WaitForScene("Menu");
@@ -126,7 +126,7 @@ public class HomeTests
     {
         using var game = new HomeGame(state => state.Teams.ForEach(team => team.memberUids = [team.memberUids[0], 0, 0]));
         game.Tap("ViewObj/ViewSolo");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         Assert.False(game.Host.Get("SlideArrowObj").IsShown);
         game.Flick(-300, 0.6f);
         Assert.Equal(0, game.GetCenterSlot());
@@ -141,15 +141,15 @@ public class HomeTests
         Assert.Equal(events.OrderByDescending(row => row.display_order), events);
         var carousel = SceneObject.Find<HomeEvent>();
         Assert.Same(events[0], carousel.GetDspEventData());
-        game.Host.Frames((int)(60 * 4.9f));
+        game.Host.RunFrames((int)(60 * 4.9f));
         Assert.Same(events[1], carousel.GetDspEventData());
 
         var previousBanner = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
-        game.Host.Until(() => carousel.Banner.Alpha == 0);
+        game.Host.RunUntil(() => carousel.Banner.Alpha == 0);
         // Switch again at the moment when neither banner is visible.
         carousel.ChangeNextBanner();
-        game.Host.Frames(2);
+        game.Host.RunFrames(2);
         Assert.NotSame(previousBanner, carousel.Banner.Texture);
         string eventId = carousel.GetDspEventData().id;
         Assert.Equal(events[2 % events.Count].id, eventId);
@@ -191,7 +191,7 @@ public class HomeTests
         MissionPanelMain.FromTitle = true;
         game.Tap(button);
         // A second tap must not open another screen.
-        game.Host.Frames(3);
+        game.Host.RunFrames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
         game.WaitForScene(scene);
         Assert.False(scene == "News" && NewsMain.FromTitle, "The news would open the mission screen next.");
@@ -215,12 +215,12 @@ public class HomeTests
         UserPrefs.Instance.RefreshHome();
         game.WaitForScene("Menu");
         game.Host.HoldResponses = false;
-        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         game.Proxy.RequestedPaths.Clear();
         game.Tap("Buttons/Retry");
-        game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
-        game.Host.Frames(10);
+        game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
+        game.Host.RunFrames(10);
         Assert.Equal(["user/home"], game.Proxy.RequestedPaths);
         Assert.True(HomeGame.User.PresentCount >= 0);
         Assert.True(HomeGame.User.FriendReceiveCount >= 0);
@@ -231,7 +231,7 @@ public class HomeTests
     {
         using var game = OpenWithFailedRefresh();
         game.AnswerDialog("Retry");
-        game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
+        game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
         Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
     }
 
@@ -259,7 +259,7 @@ public class HomeTests
     public void Home_screen_opens_without_a_login()
     {
         using var host = new TestHost("Home");
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.False(host.Get("CharaDeck").IsShown);
         Assert.False(host.Get("News/Count").IsShown);
     }
@@ -270,9 +270,9 @@ public class HomeTests
         using var game = new HomeGame();
         const int HalfMinute = 60 * 30;
         // Wait until all banners and animations have run once.
-        game.Host.Frames(HalfMinute);
+        game.Host.RunFrames(HalfMinute);
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        game.Host.Frames(HalfMinute);
+        game.Host.RunFrames(HalfMinute);
         long allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         // One byte per frame, on average, is acceptable.
         Assert.InRange(allocatedBytes, 0, HalfMinute);
@@ -287,7 +287,7 @@ public class HomeTests
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeSeconds;
         game.Proxy.Fault = new("user/home");
         game.Open("Home");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         game.Proxy.Fault = null;
         return game;
     }

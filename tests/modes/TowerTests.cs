@@ -19,15 +19,15 @@ public sealed class TowerTests : ExistingPlayerTests
         Open();
         var idol = game.Host.Get("Charas").Child(0);
         game.Host.Tap(idol);
-        game.Host.Until(() => Tower.Info.YagiSilver == price);
+        game.Host.RunUntil(() => Tower.Info.YagiSilver == price);
         Assert.True(idol.FindChild("Serif").Active);
         Assert.Equal("わーいっ♪", idol.Get<TowerResident>().SerifText.Text);
         Assert.Equal("銀のすず +5", idol.Get<TowerResident>().PointText.Text);
 
         // A second heart on the same day earns nothing.
-        game.Host.Frames(40);
+        game.Host.RunFrames(40);
         game.Host.Tap(idol);
-        game.Host.Frames(40);
+        game.Host.RunFrames(40);
         Assert.Equal(price, Tower.Info.YagiSilver);
 
         game.Tap("ButtonYagiShop");
@@ -37,11 +37,11 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Tap("BannerGrid/Banner/ButtonExchange");
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");
-        game.Host.Until(static () => StartupGame.CanTap("TitleRoot/BackButton"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("TitleRoot/BackButton"));
         Assert.Equal("", SceneObject.Find<TowerShopRow>().Rest.Text);
         game.Tap("TitleRoot/BackButton");
         game.WaitForScene("TowerMain");
-        game.Host.Until(static () => Tower.FloorHeight > 0);
+        game.Host.RunUntil(static () => Tower.FloorHeight > 0);
         Assert.Equal(2, Tower.Info.Floor);
         Assert.Equal(0, Tower.Info.YagiSilver);
         Assert.Equal(2, game.Server.GetState(player).Profile.towerFloor);
@@ -62,7 +62,7 @@ public sealed class TowerTests : ExistingPlayerTests
         SceneObject.Find<TowerShopMain>().OnClickExchange(row);
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");
-        game.Host.Until(static () => StartupGame.CanTap("TitleRoot/BackButton"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("TitleRoot/BackButton"));
         Assert.Equal(previousCards + card.item_count, CharacterData.Instance.GetCharaCount());
         Assert.Equal($"残り{card.daily_limit_count - 1}個", row.Get<TowerShopRow>().Rest.Text);
     }
@@ -78,12 +78,12 @@ public sealed class TowerTests : ExistingPlayerTests
         game.WaitForScene("TowerShop");
         TapAndCheckFooter("BannerGrid/Banner/ButtonExchange");
         game.Tap("ConfirmRoot/Cancel");
-        game.Host.Until(static () => StartupGame.CanTap("Frame/Buttons/Team"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("Frame/Buttons/Team"));
         // While stamina is full, buying milk only shows a message. Closing the message enables the footer again.
-        game.Host.Frames();
+        game.Host.RunFrames();
         game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonExchange"));
         game.AnswerDialog("Ok");
-        game.Host.Until(static () => StartupGame.CanTap("Frame/Buttons/Team"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("Frame/Buttons/Team"));
         TapAndCheckFooter("TitleRoot/BackButton");
         game.WaitForScene("TowerMain");
 
@@ -98,27 +98,27 @@ public sealed class TowerTests : ExistingPlayerTests
     public void Tower_without_a_login_has_sample_residents_and_an_empty_shop()
     {
         Scenes.Load("TowerMain");
-        game.Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("ButtonYagiShop"));
         var residents = game.Host.Get("Charas").Children;
         Assert.Equal(3, residents.Length);
         Assert.Equal(3, Tower.Floors.Length);
         Assert.Equal("1階", Tower.Info.FloorNo.Text);
         var startPositions = residents.Select(static idol => idol.Position).ToArray();
-        game.Host.Frames(20 * 60);
+        game.Host.RunFrames(20 * 60);
         Assert.True(HasAnyMoved(residents, startPositions));
 
         var resident = residents[0].Get<TowerResident>();
         resident.Info.state = TowerResidentState.CanBeLiked;
         SceneObject.Find<TowerChara>().OnClickCharaPiece(resident);
-        game.Host.Frames(40);
+        game.Host.RunFrames(40);
         Assert.Equal(TowerResidentState.Liked, resident.Info.state);
         Assert.False(Tower.ExitScene);
         Assert.Empty(game.Proxy.RequestedPaths);
 
         WebMasterData.Instance.RequestGetList(null);
-        game.Host.Until(static () => WebMasterData.Instance.IsRecv);
+        game.Host.RunUntil(static () => WebMasterData.Instance.IsRecv);
         Scenes.Load("TowerShop");
-        game.Host.Until(static () => StartupGame.CanTap("TitleRoot/BackButton"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("TitleRoot/BackButton"));
         Assert.False(game.Host.Get("BannerGrid").Child(0).Active);
     }
 
@@ -132,7 +132,7 @@ public sealed class TowerTests : ExistingPlayerTests
         var startPositions = residents.Select(static idol => idol.Position).ToArray();
         for (int i = 0; i < 60 * 60; i++)
         {
-            game.Host.Frames();
+            game.Host.RunFrames();
             foreach (var idol in residents)
             {
                 Assert.InRange(idol.Position.X, -156.1f, 156.1f);
@@ -159,10 +159,10 @@ public sealed class TowerTests : ExistingPlayerTests
             new() { action_id = "act_001_0001", action_type = Group, value1 = 100_000 },
         ];
         Scenes.Load("TowerMain");
-        game.Host.Until(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
+        game.Host.RunUntil(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
         for (int i = 0; i < 20 * 60; i++)
         {
-            game.Host.Frames();
+            game.Host.RunFrames();
             foreach (var idol in game.Host.Get("Charas").Children.Select(static idol => idol.Get<TowerResident>()))
             {
                 Assert.Equal(TowerChara.ActionT.Idle, idol.Action);
@@ -186,7 +186,7 @@ public sealed class TowerTests : ExistingPlayerTests
         int[] coveredSeconds = new int[residents.Length];
         for (int second = 1; second <= 40; second++)
         {
-            game.Host.Frames(60);
+            game.Host.RunFrames(60);
             for (int i = 0; i < residents.Length; i++)
             {
                 if (TouchMap.FindTouchPoint(residents[i], out _) == null)
@@ -222,8 +222,8 @@ public sealed class TowerTests : ExistingPlayerTests
         int newRow = residentsPerRow.Count(static row => row.Value >= 4);
         for (int tap = 0; tap < 5; tap++)
             game.Host.Tap(idol.Self);
-        game.Host.Until(() => idol.Floor == 2 && !idol.IsExclusive);
-        game.Host.Frames(20);
+        game.Host.RunUntil(() => idol.Floor == 2 && !idol.IsExclusive);
+        game.Host.RunFrames(20);
         Assert.Equal(newRow, idol.Row);
         Assert.Equal((2 * Tower.FloorHeight) + 74 + (newRow * 84), idol.Position.Y, 1f);
         Assert.All(Tower.Floors[2].Benches.Take(newRow), static bench => Assert.True(bench.Active));
@@ -245,12 +245,12 @@ public sealed class TowerTests : ExistingPlayerTests
         Open();
         game.Host.HoldResponses = true;
         game.Host.Tap(game.Host.Get("Charas").Child(0));
-        game.Host.Frames(3);
+        game.Host.RunFrames(3);
         Footer.Instance.OnClickHomeButton();
-        game.Host.Until(static () => Scenes.Active != "TowerMain");
+        game.Host.RunUntil(static () => Scenes.Active != "TowerMain");
         game.Host.HoldResponses = false;
         game.WaitForScene("Home");
-        game.Host.Until(() => game.Server.GetState(player).Items.GetValueOrDefault(SilverBellId) == 5);
+        game.Host.RunUntil(() => game.Server.GetState(player).Items.GetValueOrDefault(SilverBellId) == 5);
         Assert.Equal(5, TowerPointInfo.GetItemCount(SilverBellId));
     }
 
@@ -262,7 +262,7 @@ public sealed class TowerTests : ExistingPlayerTests
         float ground = idol.Position.Y;
         var point = TouchMap.FindTouchPoint(idol, out string reason) ?? throw new InvalidOperationException(reason);
         game.Host.Drag(point, point + new Vector2(0, 60), frames: 0);
-        game.Host.Frames(3);
+        game.Host.RunFrames(3);
         Assert.Equal(ground, idol.Position.Y, 1f);
     }
 
@@ -368,7 +368,7 @@ public sealed class TowerTests : ExistingPlayerTests
         game.TapUntilScene("Home");
         NullScene.MoveNextScene("TowerMain");
         game.WaitForScene("TowerMain");
-        game.Host.Until(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
-        game.Host.Frames(3);
+        game.Host.RunUntil(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
+        game.Host.RunFrames(3);
     }
 }

@@ -44,7 +44,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     public void Voting_updates_the_standings()
     {
         Open("Vote");
-        game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+        game.Host.RunUntil(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
         var firstRow = SceneObject.Find<VoteRow>();
         Assert.Equal("1位", firstRow.Rank.Text);
         var secondRow = SceneObject.Find<VoteMain>().EntryListRoot.Child(1).Get<VoteRow>();
@@ -57,11 +57,11 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Tap("ButtonVote10");
         game.Proxy.Fault = new NetworkFault("vote_candidate", ReachesServer: true);
         game.Tap("Decide");
-        game.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         game.Tap("ResultRoot/Ok");
-        game.Host.Until(() => firstRow.Self.IsShown);
+        game.Host.RunUntil(() => firstRow.Self.IsShown);
         Assert.Equal(name, firstRow.Name.Text);
         Assert.Equal(votes + 10, VoteData.EntryList[0].VoteCount);
         Assert.Equal("15", SceneObject.Find<VoteMain>().TicketCount.Text);
@@ -74,19 +74,19 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         // With nine tickets, the player can only cast single votes.
         game.Server.ChangeState(player, static state => state.Items[TicketId] = 9);
         Open("Vote");
-        game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+        game.Host.RunUntil(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
         game.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
         game.Tap("ButtonVote1");
         game.Tap("Cancel");
         game.Host.Tap("Decide");
-        game.Host.Until(static () => StartupGame.CanTap("ButtonVote1"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("ButtonVote1"));
         game.Tap("ButtonVote1");
 
         // End the voting period before the player confirms.
         var closingTime = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(closingTime, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
         game.Tap("Decide");
-        game.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.IsShown && !kx_uo.IsFadeDraw());
+        game.Host.RunUntil(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.IsShown && !kx_uo.IsFadeDraw());
         Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
         Assert.Equal(9, game.Server.GetState(player).Items[TicketId]);
     }
@@ -96,10 +96,10 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     {
         Open("Vote");
         game.Tap("ButtonDetail");
-        game.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(static () => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains("information/vote_detail", game.Proxy.RequestedPaths);
         game.Tap("ButtonClosePage");
-        game.Host.Until(static () => StartupGame.CanTap("ButtonDetail"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("ButtonDetail"));
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
@@ -127,7 +127,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.Equal(BingoRules.JustCompleted, Play(points: 0).bingoState);
 
         Open("Bingo");
-        game.Host.Until(() => game.Host.Get("CompleteRoot").Active || StartupGame.CanTap("Frame/Buttons/Home"), 1200);
+        game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active || StartupGame.CanTap("Frame/Buttons/Home"), 1200);
         Assert.True(game.Host.Get("CompleteRoot").Active, "The player could leave before the celebration starts.");
         game.Tap("CompleteRoot/Ok");
         var presents = game.Server.GetState(player).Presents;
@@ -136,7 +136,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
 
         // Playing the animation again must not add another present.
         SceneObject.Find<BingoMain>().bingoanim(0);
-        game.Host.Until(() => game.Host.Get("CompleteRoot").Active, 1200);
+        game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active, 1200);
         game.Tap("CompleteRoot/Ok");
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
         game.Tap("BackButton");
@@ -146,9 +146,9 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Open("Bingo");
         // Play the animation before the response with the card arrives.
         SceneObject.Find<BingoMain>().bingoanim(0);
-        game.Host.Frames(5);
+        game.Host.RunFrames(5);
         game.Host.HoldResponses = false;
-        game.Host.Until(() => game.Host.Get("ClearLogo").Active);
+        game.Host.RunUntil(() => game.Host.Get("ClearLogo").Active);
         Assert.False(game.Host.Get("CompleteRoot").Active);
 
         player.LogIn();
@@ -214,6 +214,6 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
             game.TapUntilScene("Home");
         }
         game.Tap(scene);
-        game.Host.Until(() => Scenes.Active == scene);
+        game.Host.RunUntil(() => Scenes.Active == scene);
     }
 }

@@ -39,7 +39,7 @@ public sealed class VotePeriodTests : IDisposable
                 new MasterVoteCandidate { id = id, vote_id = "vote", name = id.ToUpperInvariant(), display_order = i })],
         });
         Scenes.Load("Vote");
-        device.Host.Until(static () => StartupGame.CanTap("BackButton"));
+        device.Host.RunUntil(static () => StartupGame.CanTap("BackButton"));
         var vote = SceneObject.Find<VoteMain>();
         VoteRow[] rows = [.. vote.EntryListRoot.Children.Select(static row => row.Get<VoteRow>())];
         Assert.Equal(expectedRows, string.Join("; ", rows.Select(static row => $"{row.Rank.Text}{row.Name.Text} {row.Count.Text}")));

@@ -21,7 +21,7 @@ public sealed class ContentDownloadTests : IDisposable
             content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
         MasterTables.LoadJson("\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
         Scenes.Load("BundleLoading");
-        host.Until(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
+        host.RunUntil(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
 
         Assert.Equal(640, CommonResourceLoad.LoadTextureCard("CHA_card_0001_a2")?.Width);
         Assert.Equal(1024, CommonResourceLoad.LoadTextureWhole("CHA_full_0014_c")?.Width);

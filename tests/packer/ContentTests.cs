@@ -73,7 +73,7 @@ public class ContentTests
         {
             source.Clip = clip;
             source.Play();
-            host.Frames(3);
+            host.RunFrames(3);
             Assert.True(source.IsPlaying && source.Time > 0, name);
         }
     }
@@ -167,7 +167,7 @@ public class ContentTests
     [Theory]
     [InlineData("ink")]
     [InlineData("emphasis")]
-    public void Small_texts_have_enough_contrast_on_a_row(string color)
+    public void Small_text_has_enough_contrast_on_a_row(string color)
     {
         using var host = new TestHost();
         var rowBottom = new Color(0.976f, 0.945f, 1);

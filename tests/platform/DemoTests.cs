@@ -11,14 +11,14 @@ public class DemoTests
         Assert.Equal(50, rows.ChildCount);
         host.Tap(rows.Child(2));
         Assert.Equal("3番をえらんだよ", host.Text("Balloon"));
-        host.Frames(12);
+        host.RunFrames(12);
         Assert.Equal("3番をえらんだよ！", host.Text("Balloon"));
-        host.Until(() => !host.Get("Stamp").IsShown, 60);
+        host.RunUntil(() => !host.Get("Stamp").IsShown, 60);
 
         Assert.Contains("outside", Assert.Throws<InvalidOperationException>(() => host.Tap(rows.Child(30))).Message);
         float top = host.Get("ListView").Position.Y;
         host.Drag(new(320, 400), new(320, 700));
-        host.Frames(120);
+        host.RunFrames(120);
         Assert.Equal("3番をえらんだよ！", host.Text("Balloon"));
         Assert.True(host.Get("ListView").Position.Y < top - 280);
         var row = Input.Pick(new(320, 500));
@@ -48,11 +48,11 @@ public class DemoTests
         Assert.Equal(["MENU"], host.PlayedClips);
         var music = host.Get("Main").Get<AudioSource>();
         float start = music.Time;
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(start + 1, music.Time, 0.001f);
         host.Tap("Play");
         float paused = music.Time;
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.Equal((paused, false), (music.Time, music.IsPlaying));
     }
 }

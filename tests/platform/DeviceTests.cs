@@ -29,7 +29,7 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void A_web_page_scrolls_takes_touches_and_follows_links()
+    public void A_web_page_scrolls_responds_to_touches_and_follows_links()
     {
         using var server = new TestWebServer(request => (200, request.Url!.AbsolutePath == "/terms"
             ? Terms + string.Concat(Enumerable.Repeat("<p>つづき</p>", 80))
@@ -41,13 +41,13 @@ public sealed class DeviceTests
         view.SetMargins(20, 100, 20, 200);
         view.Load(server.Address + "terms");
         // The page loads in the first frame, its images in the second.
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(["ready"], messages);
 
         // The view takes touches only when it is visible, and only within its margins.
         Assert.Null(Input.Pick(new(320, 600)));
         view.Visible = true;
-        host.Frames();
+        host.RunFrames();
         Assert.NotNull(Input.Pick(new(320, 600)));
         Assert.Null(Input.Pick(new(320, 1080)));
 
@@ -60,7 +60,7 @@ public sealed class DeviceTests
         host.Drag(new(320, 300), new(320, 900));
         for (int i = 0; i < 3; i++)
             host.Drag(new(320, 900), new(320, 250));
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(top, camera.Position.Y, 1.0);
 
         host.Tap(FindLink(host, "外へ"));
@@ -69,10 +69,10 @@ public sealed class DeviceTests
         // The old page disappears while the next one is loading.
         host.HoldResponses = true;
         host.Tap(FindLink(host, "こちら"));
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Null(SceneObject.Find("Page"));
         host.HoldResponses = false;
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal("もっと", host.Text("Page/content"));
         view.Self.SetActive(false);
         Assert.Null(Input.Pick(new(320, 600)));
@@ -105,10 +105,10 @@ public sealed class DeviceTests
         Device.Ads.Show(results.Add);
         Device.Ads.SetUp("id", isTest: true);
         Device.Ads.Show(results.Add);
-        host.Frames(2);
+        host.RunFrames(2);
         host.Tap("Ad/skip");
         Device.Ads.Show(results.Add);
-        host.Until(() => results.Count == 3, 1000);
+        host.RunUntil(() => results.Count == 3, 1000);
         Assert.Equal([AdResult.Failed, AdResult.Skipped, AdResult.Completed], results);
     }
 
@@ -133,9 +133,9 @@ public sealed class DeviceTests
             received = purchase;
             isDone = true;
         });
-        host.Frames(30);
+        host.RunFrames(30);
         host.Tap($"Ask/dialog/{button}");
-        host.Until(() => isDone);
+        host.RunUntil(() => isDone);
         return received;
     }
 

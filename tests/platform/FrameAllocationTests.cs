@@ -7,9 +7,9 @@ public class FrameAllocationTests
     {
         using var host = new TestHost("Demo");
         host.Get("Main").Get<Demo>().Enabled = false;
-        host.Frames(120);
+        host.RunFrames(120);
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        host.Frames(600);
+        host.RunFrames(600);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 }

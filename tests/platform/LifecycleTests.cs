@@ -21,7 +21,7 @@ public class LifecycleTests
         host.Get("Off").Get<Recorder>().Enabled = true;
         host.Get("Early").SetActive(false);
         Assert.Equal("Off.enable Early.disable", Recorder.TakeCalls());
-        host.Frames();
+        host.RunFrames();
         Assert.StartsWith("Hidden.start Off.start A.frame B.frame Off.frame Hidden.frame", Recorder.TakeCalls());
     }
 
@@ -36,7 +36,7 @@ public class LifecycleTests
         Assert.True(SceneObject.Find("B") == null);
         Assert.True(parent != null && child != null);
         Assert.Equal("", Recorder.TakeCalls());
-        host.Frames();
+        host.RunFrames();
         Assert.Equal("Early.frame Early.late A.disable A.end B.disable B.end", Recorder.TakeCalls());
         Assert.True(parent == null && child == null);
     }
@@ -51,13 +51,13 @@ public class LifecycleTests
         var scene = Scenes.Load("TestEmpty")!;
         Assert.True(replacedScene.Done, "Otherwise, routines would wait for this scene forever.");
         Assert.Equal("TestLifecycle", Scenes.Active);
-        host.Frames();
+        host.RunFrames();
         Assert.True(scene.Done && Scenes.Active == "TestEmpty");
         Assert.True(SceneObject.Find("A") == null && SceneObject.Find("B") != null);
 
         var additiveScene = Scenes.LoadAdditive("TestLifecycle")!;
         Assert.Empty(additiveScene.Roots);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(["A", "Off", "Early"], additiveScene.Roots.Select(static root => root.Name));
         Assert.Equal("TestEmpty", Scenes.Active);
         host.AllowErrors = true;
@@ -72,7 +72,7 @@ public class LifecycleTests
         var steps = new List<(string Name, int Frame)>();
         int start = Clock.Frame;
         var routine = owner.StartRoutine(Outer());
-        host.Frames(16);
+        host.RunFrames(16);
         Assert.Equal(
             [("start", 0), ("inner routine", 0), ("after 0.2 s", 12), ("next frame", 13), ("after 0 s", 14), ("frame end", 14)], steps);
         Assert.True(routine.Done);
@@ -107,12 +107,12 @@ public class LifecycleTests
         int count = 0;
         var routine = owner.StartRoutine(CountFrames());
         owner.Enabled = false;
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(3, count);
 
         owner.Self.SetActive(false);
         owner.Self.SetActive(true);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal((true, 3), (routine.Done, count));
 
         // On a hidden object, a routine ends without running.
@@ -137,7 +137,7 @@ public class LifecycleTests
         new SceneObject("bad").Add<Thrower>();
         var recorder = new SceneObject("good").Add<Recorder>();
         Recorder.TakeCalls();
-        var error = Assert.Throws<InvalidOperationException>(() => host.Frames());
+        var error = Assert.Throws<InvalidOperationException>(() => host.RunFrames());
         Assert.Contains("bad: ", error.Message);
         Assert.Contains("good.late", Recorder.TakeCalls());
         host.AllowErrors = true;

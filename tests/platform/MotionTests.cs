@@ -12,13 +12,13 @@ public class MotionTests
         var target = new SceneObject("target") { Position = new(5, 0, 0) };
         var positions = new List<float>();
         int waitEnd = 0, tweenEnd = 0;
-        host.Frames();
+        host.RunFrames();
         target.Add<Recorder>().StartRoutine(MoveAndWait());
         int start = Clock.Frame;
         for (int i = 0; i < 13; i++)
         {
             positions.Add(MathF.Round(target.Position.X, 3));
-            host.Frames();
+            host.RunFrames();
         }
         Assert.Equal([5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17], positions);
         Assert.Equal((start + 12, start + 12), (waitEnd, tweenEnd));
@@ -39,15 +39,15 @@ public class MotionTests
         using var host = new TestHost();
         var target = new SceneObject("target");
         var tween = AddScaleTween(target);
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.Equal(1, target.Scale.X);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(2, target.Scale.X, 0.001f);
         target.SetActive(false);
-        host.Frames(20);
+        host.RunFrames(20);
         target.SetActive(true);
         Assert.Equal(2, target.Scale.X, 0.001f);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal((3, false), (target.Scale.X, tween.Enabled));
     }
 
@@ -57,29 +57,29 @@ public class MotionTests
         using var host = new TestHost();
         var target = new SceneObject("target");
         var tween = AddScaleTween(target);
-        host.Frames(20);
+        host.RunFrames(20);
 
         tween.PlayReverse();
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(2, target.Scale.X, 0.001f);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
 
         // The second call to PlayForward doesn't restart the tween, because it is already at its end.
         tween.PlayForward();
-        host.Frames(20);
+        host.RunFrames(20);
         tween.PlayForward();
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((3, false), (target.Scale.X, tween.Enabled));
         tween.ResetToBeginning();
         Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
 
         // Begin reuses the object's tween, but without its delay.
         tween = TweenScale.Begin(target, 0.1f, new(3, 3, 3));
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(2, target.Scale.X, 0.001f);
         tween.Finished.Add(tween.Restart);
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.True(tween.Enabled, "The callback must be able to restart the tween.");
     }
 
@@ -104,29 +104,29 @@ public class MotionTests
         // Another tween shows the object while this frame's tweens are being updated.
         Hide();
         TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => target.SetActive(true));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(0, tween.Value);
         AssertFadesIn();
 
         // Hiding and showing the object within one frame doesn't restart the tween.
         target.SetActive(false);
         target.SetActive(true);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(1, tween.Value, 0.0005f);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(1, tween.Value);
 
         void Hide()
         {
             target.SetActive(false);
-            host.Frames();
+            host.RunFrames();
         }
 
         void AssertFadesIn()
         {
-            host.Frames(3);
+            host.RunFrames(3);
             Assert.Equal(0.5f, tween.Value, 0.0005f);
-            host.Frames(3);
+            host.RunFrames(3);
             Assert.Equal(1, tween.Value);
         }
     }
@@ -142,11 +142,11 @@ public class MotionTests
         int waitedSeconds = 0;
         real.StartRoutine(WaitTwoSeconds());
         Clock.Scale = 0;
-        host.Frames(90);
+        host.RunFrames(90);
         Assert.Equal(0, waitedSeconds);
         Assert.Equal((0, 30), (scaled.Self.Position.X, MathF.Round(real.Self.Position.X, 3)));
         Clock.Scale = 1;
-        host.Frames(125);
+        host.RunFrames(125);
         Assert.Equal(2, waitedSeconds);
 
         IEnumerator WaitTwoSeconds()
@@ -165,26 +165,26 @@ public class MotionTests
         var events = host.Get("Player").Get<FileProbe>().Events;
         Assert.Equal(("In", 0f, false, 3f), (player.Current, player.Time, mark.Active, mark.Scale.X));
         Assert.Equal(["start"], events);
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.Equal((2, 0.5f), (MathF.Round(mark.Scale.X, 3), MathF.Round(mark.Get<Sprite>().Alpha, 3)));
         Assert.Equal((true, "", 1), (mark.Active, mark.Get<Sprite>().SpriteName, events.Count));
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.Equal((1, "stamp"), (mark.Scale.X, mark.Get<Sprite>().SpriteName));
         Assert.Equal(["start", "stamped"], events);
-        host.Frames(40);
+        host.RunFrames(40);
         Assert.Equal((1f, false, 2), (player.NormalizedTime, player.IsPlaying, events.Count));
 
         player.Time = 0.1f;
         Assert.Equal((0.1f, 2, ""), (player.Time, MathF.Round(mark.Scale.X, 3), mark.Get<Sprite>().SpriteName));
         Assert.False(player.Play("Nothing"));
         Assert.True(player.Play("Turn"));
-        host.Frames(150);
+        host.RunFrames(150);
         Assert.Equal((2.5f, 180f), (MathF.Round(player.NormalizedTime, 3), MathF.Round(mark.Angles.Z, 3)));
         Assert.Equal(3, events.Count(static name => name == "turned"));
 
         player.Stop();
         player.Play("In");
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.Equal(2, mark.Scale.X, 0.001f);
     }
 

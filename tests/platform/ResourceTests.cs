@@ -100,7 +100,7 @@ public sealed class ResourceTests
         for (int i = 0; i < 2; i++)
         {
             var transfer = BundleCache.Get(server.Address + "good", 3, Crc32.HashToUInt32(zip));
-            host.Frames();
+            host.RunFrames();
             Assert.Null(transfer.Error);
             Assert.Equal(["a", "art", "b/text", "ui"], transfer.Bundle!.Names);
             Assert.Equal("two", transfer.Bundle.Load<TextAsset>("b/text").Text);
@@ -112,32 +112,32 @@ public sealed class ResourceTests
         using (var otherServer = new TestWebServer(static _ => (404, "")))
         {
             var transfer = BundleCache.Get(otherServer.Address + "good", 3);
-            host.Frames();
+            host.RunFrames();
             Assert.Null(transfer.Error);
         }
         Assert.Equal(1, requestCount);
 
         // A new version is downloaded. A cached file that can't be read is downloaded again.
         BundleCache.Get(server.Address + "good", 4);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(2, requestCount);
         BadSector.Simulate(Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories)));
         var unreadable = BundleCache.Get(server.Address + "good", 4);
-        host.Frames();
+        host.RunFrames();
         Assert.Null(unreadable.Error);
         Assert.Equal(3, requestCount);
 
         const uint WrongChecksum = 1;
         var mismatched = BundleCache.Get(server.Address + "good", 3, WrongChecksum);
         var truncated = BundleCache.Get(server.Address + "truncated", 1);
-        host.Frames();
+        host.RunFrames();
         Assert.NotNull(mismatched.Error);
         Assert.NotNull(truncated.Error);
         Assert.Null(truncated.Bundle);
 
         Assert.True(BundleCache.Clear());
         BundleCache.Get(server.Address + "good", 3);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(6, requestCount);
     }
 

@@ -29,10 +29,10 @@ public class TestHostTests
         }
         using var host = new TestHost { HoldResponses = true };
         var transfer = Http.Get(server.Address);
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.False(transfer.Done);
         host.HoldResponses = false;
-        host.Frames();
+        host.RunFrames();
         Assert.True(transfer.Done);
         Assert.False(hasOldResponse);
     }
@@ -51,7 +51,7 @@ public class TestHostTests
         collider.Size = new(640, 300);
         collider.Depth = 9;
         cover.SetParent(host.Get("Ui"));
-        host.Frames();
+        host.RunFrames();
         host.Get("Play").Get<Collider>().Enabled = true;
         AssertTapFails("Play", "Cover");
         Assert.Throws<ArgumentException>(() => host.Get("Nothing"));
@@ -65,7 +65,7 @@ public class TestHostTests
     {
         using var host = new TestHost();
         var counter = new SceneObject("counter").Add<FixedCounter>();
-        host.Frames();
+        host.RunFrames();
         host.Step(0.1f);
         // One step in the first frame and six in the long one.
         Assert.Equal((7, 0.1f), (counter.Steps, Clock.Delta));

@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 sealed class TestWebServer : IDisposable
 {
     /// <summary>Status returned by a handler to close the connection after only part of the response.</summary>
-    public const int AbortConnection = 0;
+    public const int ConnectionAborted = 0;
 
     readonly HttpListener listener;
 
@@ -42,7 +42,7 @@ sealed class TestWebServer : IDisposable
                 return;
             }
             var (status, body) = handler(context.Request);
-            if (status == AbortConnection)
+            if (status == ConnectionAborted)
             {
                 // Announce two bytes, but send only one.
                 context.Response.ContentLength64 = 2;

@@ -26,7 +26,7 @@ public sealed class WidgetTests : IDisposable
     public void A_touch_that_moves_slightly_still_clicks(float startX, float endX, float endY, bool isClick)
     {
         AddButton("button").Add<PressScale>().Scale = 0.9f;
-        host.Frames();
+        host.RunFrames();
         host.Drag(ScreenCenter + new Vector2(startX, 0), ScreenCenter + new Vector2(endX, endY), 120);
         Assert.Equal(isClick ? ["button"] : [], events);
     }
@@ -47,7 +47,7 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("row");
         AddButton("cover").Position = new Vector3(-4, 0, 0);
-        host.Frames();
+        host.RunFrames();
         host.TapAt(ScreenCenter + new Vector2(48, 0));
         Assert.Equal(["row"], events);
     }
@@ -56,9 +56,9 @@ public sealed class WidgetTests : IDisposable
     public void A_touch_that_moved_too_far_does_not_click_after_coming_back()
     {
         AddButton("button");
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.Frames();
+        host.RunFrames();
         host.Drag(ScreenCenter + new Vector2(150, 0), ScreenCenter, 5);
         Assert.Empty(events);
     }
@@ -76,9 +76,9 @@ public sealed class WidgetTests : IDisposable
             button.Get<Button>().Click.Add(() => button.SetActive(false));
         else if (clickedButton == "is destroyed")
             button.Get<Button>().Click.Add(button.End);
-        host.Frames();
+        host.RunFrames();
         host.TapAt(ScreenCenter);
-        host.Frames(framesBetween);
+        host.RunFrames(framesBetween);
         host.TapAt(ScreenCenter + new Vector2(40, 0));
         Assert.Equal(clicks, string.Join(' ', events));
     }
@@ -88,7 +88,7 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("left").Position = new Vector3(-50, 0, 0);
         AddButton("right").Position = new Vector3(50, 0, 0);
-        host.Frames();
+        host.RunFrames();
         host.TapAt(ScreenCenter - new Vector2(5, 0));
         host.TapAt(ScreenCenter + new Vector2(5, 0));
         Assert.Equal(["left", "right"], events);
@@ -101,9 +101,9 @@ public sealed class WidgetTests : IDisposable
         var dialog = AddButton("dialog");
         var title = AddButton("title", dialog).Get<Sprite>();
         dialog.Add<Afterimage>();
-        host.Frames();
+        host.RunFrames();
         dialog.SetActive(false);
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.True(IsDrawn(title));
         Assert.True(dialog.Scale.X is > 0.92f and < 1);
         host.TapAt(ScreenCenter);
@@ -111,12 +111,12 @@ public sealed class WidgetTests : IDisposable
 
         dialog.SetActive(true);
         Assert.Equal(1, dialog.Scale.X);
-        host.Frames(8);
+        host.RunFrames(8);
         Assert.True(IsDrawn(title));
         Assert.Equal(1, dialog.Scale.X);
 
         dialog.SetActive(false);
-        host.Frames(8);
+        host.RunFrames(8);
         Assert.False(IsDrawn(title));
         Assert.Equal(1, dialog.Scale.X);
 
@@ -141,12 +141,12 @@ public sealed class WidgetTests : IDisposable
         if (isVisible)
             cover.Add<Sprite>();
         cover.Add<Collider>().Size = new Vector2(640, 1136);
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.Frames();
+        host.RunFrames();
         cover.SetActive(!isVisible);
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
-        host.Frames();
+        host.RunFrames();
         cover.SetActive(false);
         host.TapAt(ScreenCenter);
         Assert.Equal(clicks, string.Join(' ', events));
@@ -160,9 +160,9 @@ public sealed class WidgetTests : IDisposable
         var button = AddButton("button");
         button.Add<PressScale>();
         button.Get<Button>().Enabled = isEnabled;
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Equal(isEnabled, button.Scale.X < 1);
     }
 
@@ -170,18 +170,18 @@ public sealed class WidgetTests : IDisposable
     public void A_tap_within_one_frame_is_spread_over_two()
     {
         AddButton("button");
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
         Assert.True(Input.WasPressed(Key.MouseLeft));
         Assert.True(Input.IsHeld(Key.MouseLeft));
         Assert.Empty(events);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches).Phase);
         Assert.Equal(["button"], events);
-        host.Frames();
+        host.RunFrames();
         Assert.Empty(Input.Touches);
     }
 
@@ -189,12 +189,12 @@ public sealed class WidgetTests : IDisposable
     public void Leaving_the_window_cancels_the_touch()
     {
         AddButton("button");
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Cancel));
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.Empty(events);
     }
 
@@ -244,7 +244,7 @@ public sealed class WidgetTests : IDisposable
             default:
                 break;
         }
-        host.Frames();
+        host.RunFrames();
         host.TapAt(ScreenCenter);
         Assert.Equal(clicked, string.Concat(events));
     }
@@ -254,10 +254,10 @@ public sealed class WidgetTests : IDisposable
     {
         var target = new SceneObject("target");
         target.SetParent(ui);
-        host.Frames();
+        host.RunFrames();
         Assert.Null(Input.Pick(ScreenCenter));
         target.Add<Collider>().Size = new Vector2(50, 50);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(target, Input.Pick(ScreenCenter));
     }
 
@@ -266,37 +266,37 @@ public sealed class WidgetTests : IDisposable
     {
         var camera = CreateList(rowCount: 10);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.Frames();
+        host.RunFrames();
         // The first 20 of the 50 units only start the drag. The other 60% move the list: 24 of the 40 vertical units.
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(0, 100)));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
 
         // After the release, the view keeps gliding until the next touch.
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
-        host.Frames();
+        host.RunFrames();
         float releasedAt = camera.Position.Y;
-        host.Frames();
+        host.RunFrames();
         Assert.True(camera.Position.Y < releasedAt);
         camera.Get<DragCamera>().StopGliding();
         float stoppedAt = camera.Position.Y;
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.Equal(stoppedAt, camera.Position.Y);
 
         host.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 400), 10);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(-200, camera.Position.Y, 0.01f);
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
-        host.Frames(120);
+        host.RunFrames(120);
         Assert.Equal(-800, camera.Position.Y, 0.01f);
 
         // The view is zoomed in by a factor of two, so it shows only 200 units of the list.
         camera.Get<UiCamera>().Size = 100;
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
-        host.Frames(120);
+        host.RunFrames(120);
         Assert.Equal(-900, camera.Position.Y, 0.01f);
         Assert.Empty(events);
     }
@@ -318,7 +318,7 @@ public sealed class WidgetTests : IDisposable
         {
             Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter));
             Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
-            host.Frames(30);
+            host.RunFrames(30);
         }
     }
 
@@ -326,12 +326,12 @@ public sealed class WidgetTests : IDisposable
     public void Stopping_a_scrolling_list_does_not_click()
     {
         var camera = CreateList(rowCount: 30);
-        host.Frames();
+        host.RunFrames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200), 5);
-        host.Frames(5);
+        host.RunFrames(5);
         host.TapAt(ScreenCenter);
         float stoppedAt = camera.Position.Y;
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.Equal(stoppedAt, camera.Position.Y);
         Assert.Empty(events);
 
@@ -366,7 +366,7 @@ public sealed class WidgetTests : IDisposable
         var dragObject = AddButton("button").Add<DragObject>();
         dragObject.DragStart.Add(() => events.Add("start"));
         dragObject.DragEnd.Add(() => events.Add("end"));
-        host.Frames();
+        host.RunFrames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(120, 0));
         Assert.Equal(new Vector3(50, 0, 0), dragObject.Self.Position);
         Assert.Equal(["start", "end"], events);
@@ -392,7 +392,7 @@ public sealed class WidgetTests : IDisposable
         toggles[2].Value = true;
         Assert.Empty(events);
         Assert.Equal([true, false, true], toggles.Select(static toggle => toggle.Mark.IsShown));
-        host.Frames();
+        host.RunFrames();
         host.Tap("1");
         host.Tap("1");
         host.Tap("2");
@@ -444,7 +444,7 @@ public sealed class WidgetTests : IDisposable
             host.TapAt(PointOutsideField);
             Press(Key.Enter);
         }
-        host.Frames();
+        host.RunFrames();
         Assert.Equal("ゆめみ", field.Text);
 
         // Some input methods deliver the text late. By then, the player may be editing a field again.
@@ -452,11 +452,11 @@ public sealed class WidgetTests : IDisposable
         Input.Enqueue(new InputEvent(InputKind.Compose));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "み"));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal("ゆめみ", field.DisplayText);
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "め"));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal("ゆめみめ", field.Text);
     }
 
@@ -469,11 +469,11 @@ public sealed class WidgetTests : IDisposable
         var field = AddTextField();
         host.Type("field", "ゆ");
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: composition));
-        host.Frames();
+        host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
         Input.Enqueue(new InputEvent(InputKind.Compose));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: committedText));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(fieldText, field.Text);
         Assert.Same(field, TextInput.Current);
     }
@@ -488,11 +488,11 @@ public sealed class WidgetTests : IDisposable
         var field = AddTextField();
         host.Type("field", "ゆ");
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(caret, field.DisplayCaret);
         Assert.Equal(underlinedLength, Input.EditedPart.To - Input.EditedPart.From);
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "めみ"));
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(3, field.DisplayCaret);
     }
 
@@ -525,14 +525,14 @@ public sealed class WidgetTests : IDisposable
         grid.CellHeight = 50;
         var cells = Enumerable.Range(0, 4).Select(i => AddButton($"{i}")).ToArray();
         cells[1].SetActive(false);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(new Vector3(-50, 0, 0), cells[0].Position);
         Assert.Equal(new Vector3(50, 0, 0), cells[2].Position);
         Assert.Equal(new Vector3(-50, -50, 0), cells[3].Position);
 
         // Cells that are shown later aren't placed until Reposition is called.
         cells[1].SetActive(true);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(Vector3.Zero, cells[1].Position);
         grid.Reposition();
         Assert.Equal(new Vector3(50, 0, 0), cells[1].Position);
@@ -544,7 +544,7 @@ public sealed class WidgetTests : IDisposable
         var button = AddButton("button");
         button.Get<Sprite>().Pivot = Pivot.TopLeft;
         Assert.Equal(new Vector3(-50, 50, 0), button.Position);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal(button, Input.Pick(ScreenCenter + new Vector2(49, -49)));
         button.Get<Sprite>().Pivot = Pivot.BottomRight;
         Assert.Equal(new Vector3(50, -50, 0), button.Position);
@@ -575,7 +575,7 @@ public sealed class WidgetTests : IDisposable
             Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
             Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
         }
-        host.Frames(keys.Length + 1);
+        host.RunFrames(keys.Length + 1);
     }
 
     /// <summary>
@@ -598,7 +598,7 @@ public sealed class WidgetTests : IDisposable
         var dragCamera = view.Add<DragCamera>();
         dragCamera.Content = rows;
         dragCamera.Scale = Vector2.UnitY;
-        host.Frames();
+        host.RunFrames();
         return view;
     }
 
@@ -607,12 +607,12 @@ public sealed class WidgetTests : IDisposable
     {
         ui.Get<UiCamera>().Depth = 9;
         AddButton("cover");
-        host.Frames();
+        host.RunFrames();
     }
 
     void AssertDoesNotScroll(SceneObject view)
     {
-        host.Frames();
+        host.RunFrames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
         Assert.Equal(-200, view.Position.Y);
     }
@@ -630,7 +630,7 @@ public sealed class WidgetTests : IDisposable
             field.Text = field.Text.Replace("\n", "");
         });
         field.Submit.Add(() => events.Add("submit"));
-        host.Frames();
+        host.RunFrames();
         return field;
     }
 

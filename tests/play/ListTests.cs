@@ -33,7 +33,7 @@ public class ListTests
         game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
         game.AnswerDialog("Yes");
         game.AnswerDialog("Ok");
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         AssertScrollsToEnd(game.Host, "shorter");
 
         foreach (string path in listPaths)
@@ -42,7 +42,7 @@ public class ListTests
             game.Open(steps[0]);
             foreach (string button in steps[1..])
                 game.Tap(button);
-            game.Host.Frames(90);
+            game.Host.RunFrames(90);
             AssertScrollsToEnd(game.Host, path);
         }
     }
@@ -75,7 +75,7 @@ public class ListTests
     /// <summary>Scrolls the list with the mouse wheel and by touch. Both must stop right after the last row.</summary>
     static void AssertScrollsToEnd(TestHost host, string listName)
     {
-        host.Until(static () => FindList() != null);
+        host.RunUntil(static () => FindList() != null);
         DragCamera list = FindList()!;
         var camera = list.Get<UiCamera>();
         float top = list.Self.Position.Y;
@@ -92,7 +92,7 @@ public class ListTests
         {
             previous = list.Self.Position.Y;
             host.Drag(middle, middle + new Vector2(0, area.Height * 0.4f));
-            host.Frames(60);
+            host.RunFrames(60);
         }
         while (list.Self.Position.Y != previous);
         Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{listName}: dragging scrolls to {list.Self.Position.Y}, the mouse wheel to {end}.");
@@ -106,7 +106,7 @@ public class ListTests
         {
             Input.Enqueue(new InputEvent(InputKind.Move, 0, middle));
             Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
-            host.Frames(60);
+            host.RunFrames(60);
         }
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class LostResponseTests
         ["user/home"] = () =>
         {
             LoseResponses(static () => UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301);
-            Host.Until(static () => UserPrefs.Instance.UserHomeCallbackOk);
+            Host.RunUntil(static () => UserPrefs.Instance.UserHomeCallbackOk);
         },
         ["user/modify_name"] = () =>
         {
@@ -32,7 +32,7 @@ public sealed partial class LostResponseTests
             game.Fill("pass2", "himitsu");
             game.Tap("Register");
             LoseResponses(() => game.Tap("Buttons/Ok"));
-            Host.Until(static () => StartupGame.CanTap("Copy"));
+            Host.RunUntil(static () => StartupGame.CanTap("Copy"));
         },
     });
 }

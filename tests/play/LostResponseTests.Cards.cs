@@ -11,7 +11,7 @@ public sealed partial class LostResponseTests
         ["card/modify_team"] = () =>
         {
             Open("CharaTeam");
-            Host.Frames(30);
+            Host.RunFrames(30);
             Host.Type("InputTeamName", "★");
             LoseResponses(() => game.Tap("Frame/Buttons/Home"));
             game.WaitForScene("Home");
@@ -59,7 +59,7 @@ public sealed partial class LostResponseTests
 
     void TapCard(string id)
     {
-        Host.Frames(10);
+        Host.RunFrames(10);
         Host.Tap(CardGame.GetCell(CardGame.CardList.ListChara.First(card => card.CardId == id && card.SelectNum == 0)).Self);
     }
 
@@ -68,7 +68,7 @@ public sealed partial class LostResponseTests
         game.Tap("SkipButton");
         for (int i = 0; i < 100 && !StartupGame.CanTap("ButtonSort"); i++)
         {
-            Host.Frames(20);
+            Host.RunFrames(20);
             if (CommonDialog.Instance.IsOpen())
                 game.AnswerDialog("Ok");
             else if (!StartupGame.CanTap("ButtonSort"))

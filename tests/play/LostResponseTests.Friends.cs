@@ -35,7 +35,7 @@ public sealed partial class LostResponseTests
         {
             Open("FriendWelcome");
             game.Tap(Friend + "Welcome");
-            Host.Until(static () => StartupGame.CanTap("Buttons/Yes"));
+            Host.RunUntil(static () => StartupGame.CanTap("Buttons/Yes"));
             LoseResponses(() => game.AnswerDialog("Yes"));
             game.AnswerDialog("Ok");
         },

@@ -14,14 +14,14 @@ public sealed partial class LostResponseTests
             Open("Bingo");
             game.Tap("ResetButton");
             LoseResponses(() => game.Tap("Buttons/Yes"));
-            Host.Until(static () => StartupGame.CanTap("RuleButton"));
+            Host.RunUntil(static () => StartupGame.CanTap("RuleButton"));
         },
         ["vote/status"] = () => LoseResponses(() => Open("Vote")),
         ["vote/vote_candidate"] = () =>
         {
             Open("Vote");
-            Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-            Host.Frames(30);
+            Host.RunUntil(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+            Host.RunFrames(30);
             Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
             game.Tap("ButtonVote10");
             LoseResponses(() => game.Tap("Decide"));
@@ -31,10 +31,10 @@ public sealed partial class LostResponseTests
         ["tower/like"] = () =>
         {
             Open("TowerMain");
-            Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
-            Host.Frames(30);
+            Host.RunUntil(static () => StartupGame.CanTap("ButtonYagiShop"));
+            Host.RunFrames(30);
             LoseResponses(() => Host.Tap(Host.Get("Charas").Children.First(static idol => TouchMap.FindTouchPoint(idol, out _) != null)));
-            Host.Frames(60);
+            Host.RunFrames(60);
         },
         ["tower/buy_shop_item"] = () => BuyInTower(row: 2),
         ["tower/expand_floor"] = () => BuyInTower(row: 0),
@@ -50,7 +50,7 @@ public sealed partial class LostResponseTests
         game.Tap("ButtonYagiShop");
         game.Tap("ExchangeItem");
         game.WaitForScene("TowerShop");
-        Host.Frames(30);
+        Host.RunFrames(30);
         Host.Tap(SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(row).FindChild("ButtonExchange"));
         LoseResponses(() => game.Tap("ConfirmRoot/Decide"));
         game.Tap("ResultRoot/Ok");

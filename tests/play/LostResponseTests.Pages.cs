@@ -41,7 +41,7 @@ public sealed partial class LostResponseTests
 
     void LosePageResponse(Action openPage)
     {
-        Host.Frames(30);
+        Host.RunFrames(30);
         game.Proxy.Fault = new NetworkFault(testedPath);
         openPage();
         game.AnswerDialog("Ok");

@@ -16,7 +16,7 @@ public sealed partial class LostResponseTests
         },
         ["advertisement/recover_stamina"] = () =>
         {
-            Host.Until(static () => !SceneObject.Find<AdsManager>().IsBusy);
+            Host.RunUntil(static () => !SceneObject.Find<AdsManager>().IsBusy);
             SceneObject.Find<AdsManager>().ShowStaminaAd();
             LoseResponses(() => game.AnswerDialog("Yes"), hasOtherRequests: true);
             game.AnswerDialog("Ok");
@@ -25,7 +25,7 @@ public sealed partial class LostResponseTests
         {
             NewsMain.FromTitle = false;
             Open("News");
-            Host.Frames(5);
+            Host.RunFrames(5);
             Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
             game.Tap("BackButton");
             LoseResponses(() => game.Tap("OkButton"));
@@ -56,7 +56,7 @@ public sealed partial class LostResponseTests
             LoseResponses(() => Open("MissionPanel"), hasOtherRequests: true);
             for (int i = 0; i < 100 && !StartupGame.CanTap("BackButton"); i++)
             {
-                Host.Frames(20);
+                Host.RunFrames(20);
                 if (StartupGame.CanTap("Receive/Ok"))
                     Host.Tap("Receive/Ok");
             }

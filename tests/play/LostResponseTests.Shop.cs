@@ -12,7 +12,7 @@ public sealed partial class LostResponseTests
             Open("Shop");
             game.Tap("MenuRoot/Stones");
             game.Tap("StoneGrid/StoneBase/ButtonBuy");
-            Host.Until(static () => StartupGame.CanTap("Age/year"));
+            Host.RunUntil(static () => StartupGame.CanTap("Age/year"));
             game.Fill("Age/year", "1990");
             game.Fill("Age/month", "5");
             LoseResponses(() => game.Tap("Age/Register"));
@@ -51,7 +51,7 @@ public sealed partial class LostResponseTests
             game.Tap("ButtonDecision");
             game.Tap("SkipObj");
             game.WaitForScene("GachaResult");
-            Host.Frames(60);
+            Host.RunFrames(60);
             if (CommonDialog.Instance.IsOpen())
                 game.AnswerDialog("Ok");
             LoseResponses(() => game.Tap("ButtonBack"));

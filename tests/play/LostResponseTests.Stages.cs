@@ -37,14 +37,14 @@ public sealed partial class LostResponseTests
         {
             StoryMain.SetStartEvent("evt_0002");
             LoseResponses(() => Open("StorySelect"));
-            Host.Until(static () => StartupGame.CanTap("ScoreEvent/ranking"));
+            Host.RunUntil(static () => StartupGame.CanTap("ScoreEvent/ranking"));
         },
         ["event/collection_event/status"] = () =>
         {
             StoryMain.SetStartEvent("evt_0001");
             Open("StorySelect");
             LoseResponses(() => game.Tap("CollectionEvent/board"));
-            Host.Until(static () => SceneObject.Find("Ornament1") != null);
+            Host.RunUntil(static () => SceneObject.Find("Ornament1") != null);
         },
     });
 

@@ -72,8 +72,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         sendRequest();
         if (!hasOtherRequests)
         {
-            Host.Until(() => GetSentRequests().Length > 0, 100_000);
-            Host.Frames(5);
+            Host.RunUntil(() => GetSentRequests().Length > 0, 100_000);
+            Host.RunFrames(5);
             Assert.Empty(Platform.Walkthrough.GetTappableButtons());
             Host.HoldResponses = false;
         }
@@ -86,7 +86,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         ];
         foreach (var attempt in attempts)
         {
-            Host.Until(static () => StartupGame.CanTap("Buttons/Retry"));
+            Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = attempt.Fault;
             Device.IsOnline = attempt.IsOnline;
             game.AnswerDialog("Retry");
@@ -112,7 +112,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     {
         const string Home = "Frame/Buttons/Home";
         string[] otherWays = ["ForwardButton", "BackButton", "ButtonBack", "StartButton", "NextButton"];
-        Host.Frames(30);
+        Host.RunFrames(30);
         for (int i = 0; Scenes.Active != "Home"; i++)
         {
             Assert.True(i < 100, "The game got stuck.");
@@ -122,7 +122,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
                 Host.Tap(Home);
             else if (Array.Exists(otherWays, StartupGame.CanTap))
                 NullScene.MoveNextRootScene("Home");
-            Host.Frames(20);
+            Host.RunFrames(20);
         }
         game.WaitForScene("Home");
     }

@@ -27,10 +27,10 @@ public sealed class MinimalResponseTests : IDisposable
         Scenes.Load("Vote");
         foreach (string button in (string[])["ButtonVote", "ButtonVote1", "Decide", "ResultRoot/Ok"])
         {
-            device.Host.Until(() => StartupGame.CanTap(button));
+            device.Host.RunUntil(() => StartupGame.CanTap(button));
             device.Host.Tap(button);
         }
-        device.Host.Until(static () => StartupGame.CanTap("ButtonVote"));
+        device.Host.RunUntil(static () => StartupGame.CanTap("ButtonVote"));
         var entry = Assert.Single(VoteData.EntryList);
         Assert.Equal(("b", 7), (entry.Candidate.name, entry.VoteCount));
     }
@@ -45,7 +45,7 @@ public sealed class MinimalResponseTests : IDisposable
             masterLoginBonusReward = [new() { login_bonus_id = "lgb_1_0001", count = 1 }],
         });
         Scenes.Load("LoginBonus");
-        device.Host.Until(static () => StartupGame.CanTap("Button_OK"));
+        device.Host.RunUntil(static () => StartupGame.CanTap("Button_OK"));
     }
 
     [Fact]
@@ -54,7 +54,7 @@ public sealed class MinimalResponseTests : IDisposable
         using var server = TestDevice.LogIn(static _ => "{}");
         MasterTables.Load(new());
         Scenes.Load("FriendSelect");
-        device.Host.Until(static () => StartupGame.CanTap("Buttons/Ok"));
+        device.Host.RunUntil(static () => StartupGame.CanTap("Buttons/Ok"));
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class MinimalResponseTests : IDisposable
         {
             board.SetActive(false);
             board.Get<OrnamentCollection>().ShowOrnaments("event");
-            device.Host.Until(() => board.Active);
+            device.Host.RunUntil(() => board.Active);
         }
     }
 
@@ -78,8 +78,8 @@ public sealed class MinimalResponseTests : IDisposable
         MasterTables.Load(new() { masterTowerActionLottery = [new() { action_type = 1, weight = 1 }, new() { action_type = 2, weight = 1 }] });
         CardWorld.SetCards(["crd_01_0001"], [1]);
         Scenes.Load("TowerMain");
-        device.Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
-        device.Host.Frames(20 * 60);
+        device.Host.RunUntil(static () => StartupGame.CanTap("ButtonYagiShop"));
+        device.Host.RunFrames(20 * 60);
     }
 
     [Theory]
@@ -95,8 +95,8 @@ public sealed class MinimalResponseTests : IDisposable
         UserPrefs.Instance.WebSetGalleryInfo([new() { galleryId = "gal_1_01" }]);
         UserPrefs.Instance.WebSetSoundCollectionInfo([new() { soundCollectionId = "snd" }]);
         Scenes.Load(scene);
-        device.Host.Until(static () => StartupGame.CanTap("ThumbnailBase") && !kx_uo.IsFade());
-        device.Host.Frames(2);
+        device.Host.RunUntil(static () => StartupGame.CanTap("ThumbnailBase") && !kx_uo.IsFade());
+        device.Host.RunFrames(2);
         device.Host.Tap("ThumbnailBase");
         var album = SceneObject.Find<PanelAlbum>();
         Assert.True(album.ArtBoad.IsShown);

@@ -97,7 +97,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         scene = Scenes.Active;
     }
 
-    void WaitHours(int hours)
+    void SkipHours(int hours)
     {
         log.Add($"  put it aside for {hours} hours");
         game.Server.Clock.Now += TimeSpan.FromHours(hours);
@@ -142,7 +142,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 Open(() => game.Restart());
                 return;
             case < 4:
-                WaitHours(random.Next(1, 48));
+                SkipHours(random.Next(1, 48));
                 return;
             case < 80:
                 Vector2 from = GetRandomPoint(), to = GetRandomPoint();
@@ -205,7 +205,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     {
         for (int i = 0; i < frames; i++)
         {
-            Host.Frames();
+            Host.RunFrames();
             CheckProgress(frames: 1);
         }
     }

@@ -17,7 +17,7 @@ public class TabTests
             game.Tap(button);
         game.Host.Tap("Frame/Buttons/Team");
         game.WaitForScene("CharaMenu");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.Equal("CharaMenu", Scenes.Active);
         Assert.False(CommonDialog.Instance.IsOpen());
     }

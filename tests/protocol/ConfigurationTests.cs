@@ -65,7 +65,7 @@ public sealed class ConfigurationTests : IDisposable
         Settings.Host = host;
         var codes = new List<int>();
         Web.DownloadBaseUrl(codes.Add);
-        device.Host.Until(() => codes.Count > 0);
+        device.Host.RunUntil(() => codes.Count > 0);
         return codes;
     }
 }

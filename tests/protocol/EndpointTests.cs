@@ -37,7 +37,7 @@ public sealed class EndpointTests : IDisposable
             var codes = new List<int>();
             object?[] arguments = [CreateCallback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(CreateArgument)];
             call.Invoke(null, arguments);
-            device.Host.Until(() => codes.Count > 0);
+            device.Host.RunUntil(() => codes.Count > 0);
             // The arguments are dummies, so an error response is fine too.
             int code = Assert.Single(codes);
             Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
@@ -91,14 +91,14 @@ public sealed class EndpointTests : IDisposable
         var codes = new List<int>();
         Web.Initialize();
         vosk.Web.DownloadBaseUrl(codes.Add);
-        device.Host.Until(() => codes.Count > 0);
+        device.Host.RunUntil(() => codes.Count > 0);
         Assert.Equal([0], codes);
 
         var boot = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
         vosk.Web.SetAssetVersion(boot.resVersion);
         vosk.Web.SetMasterVersion(boot.masterVersion);
         WebMasterData.Instance.RequestGetList(null);
-        device.Host.Until(() => WebMasterData.Instance.IsRecv);
+        device.Host.RunUntil(() => WebMasterData.Instance.IsRecv);
         bool isNew = User.UUId == "";
         if (isNew)
         {
@@ -114,7 +114,7 @@ public sealed class EndpointTests : IDisposable
     void Refresh()
     {
         UserPrefs.Instance.WebAPIUserProfile();
-        device.Host.Until(() => UserPrefs.Instance.UserProfileCallbackDone);
+        device.Host.RunUntil(() => UserPrefs.Instance.UserProfileCallbackDone);
         Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
     }
 

@@ -26,7 +26,7 @@ public sealed class ErrorDialogTests
 
         // The old screen may show the header and footer again before it closes.
         Bars.Open();
-        host.Until(static () => Scenes.Active == "CoLogo");
+        host.RunUntil(static () => Scenes.Active == "CoLogo");
         Assert.False(Footer.Instance.Frame.IsShown);
     }
 
@@ -42,7 +42,7 @@ public sealed class ErrorDialogTests
         else
             Command.SetCloseAction(screen.Close);
         screen.Self.End();
-        host.Frames();
+        host.RunFrames();
         Command.ButtonAction(ButtonId.GENERAL_CLOSE);
         Assert.True(IsRestarting());
     }

@@ -89,7 +89,7 @@ public sealed class MasterDataTests : IDisposable
         bool isLoaded = false;
         Master.RequestGetList(() => isLoaded = true);
         WebAPI.AccountBoot((_, _) => otherResponses++);
-        device.Host.Until(() => isLoaded && otherResponses == 2);
+        device.Host.RunUntil(() => isLoaded && otherResponses == 2);
         byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read("data/master.bin")!);
         Assert.Equal(Tables, System.Text.Encoding.UTF8.GetString(file).TrimEnd('\0'));
     }
@@ -100,8 +100,8 @@ public sealed class MasterDataTests : IDisposable
         var calledCallbacks = new List<int>();
         Master.RequestGetList(() => calledCallbacks.Add(1));
         Master.RequestGetList(() => calledCallbacks.Add(2));
-        device.Host.Until(() => Master.IsRecv);
-        device.Host.Frames(5);
+        device.Host.RunUntil(() => Master.IsRecv);
+        device.Host.RunFrames(5);
         Assert.Equal(2, requestCount);
         Assert.Equal([2], calledCallbacks);
     }
@@ -137,7 +137,7 @@ public sealed class MasterDataTests : IDisposable
     {
         bool isLoaded = false;
         Master.RequestGetList(() => isLoaded = true);
-        device.Host.Until(() => isLoaded);
+        device.Host.RunUntil(() => isLoaded);
     }
 
     void Restart(int version)

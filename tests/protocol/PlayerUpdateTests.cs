@@ -55,9 +55,9 @@ public sealed class PlayerUpdateTests : IDisposable
         User.GalleryInfo = [new("gal_1_01", 1, [.. Enumerable.Range(0, 9)], [.. Enumerable.Repeat(2, 9)])];
         User.SoundCollectionInfo = [new("snd", 1, [.. Enumerable.Range(0, 16)], [.. Enumerable.Repeat(2, 16)])];
         Scenes.Load("Gallery");
-        device.Host.Until(() => User.GalleryInfo[0].galleryState == 2);
+        device.Host.RunUntil(() => User.GalleryInfo[0].galleryState == 2);
         Scenes.Load("SoundCollection");
-        device.Host.Until(() => User.SoundCollectionInfo[0].soundCollectionState == 2);
+        device.Host.RunUntil(() => User.SoundCollectionInfo[0].soundCollectionState == 2);
         Assert.Equal(6, User.PresentCount);
     }
 
@@ -74,7 +74,7 @@ public sealed class PlayerUpdateTests : IDisposable
         });
         User.ChapterInfo = [new("others", 1)];
         Scenes.Load("LoginBonus");
-        device.Host.Until(() => NewsMain.FromTitle);
+        device.Host.RunUntil(() => NewsMain.FromTitle);
         Assert.Equal("own", Assert.Single(User.ChapterInfo).chapterId);
     }
 
@@ -107,7 +107,7 @@ public sealed class PlayerUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Stamina_recovers_from_the_server_time()
+    public void Stamina_recovery_is_based_on_the_server_time()
     {
         MasterTables.Load(new()
         {
@@ -129,7 +129,7 @@ public sealed class PlayerUpdateTests : IDisposable
         foreach (var (seconds, stamina) in new[] { (195, 7), (5, 8), (5, 8) })
         {
             device.Host.UtcNow += TimeSpan.FromSeconds(seconds);
-            device.Host.Frames(2);
+            device.Host.RunFrames(2);
             Assert.Equal(stamina, User.Resource.stamina);
         }
 
@@ -184,13 +184,13 @@ public sealed class PlayerUpdateTests : IDisposable
         Settings.Host = server.Address;
         Logined.Instance.IsLogined = true;
         Player.WebAPIUserHome();
-        device.Host.Until(() => ids.Count == 1);
-        device.Host.Frames();
+        device.Host.RunUntil(() => ids.Count == 1);
+        device.Host.RunFrames();
         Assert.False(Player.UserHomeCallbackDone);
         WebApiErrorDialogCommand.Instance.ButtonAction(CommonDialog.ButtonId.RETRY);
         Assert.True(Player.UserHomeCallbackDone && !Player.UserHomeCallbackOk);
         Player.WebAPIUserHome();
-        device.Host.Until(() => Player.UserHomeCallbackOk);
+        device.Host.RunUntil(() => Player.UserHomeCallbackOk);
         Assert.Equal([1, 1], ids);
         Assert.Equal((3, 2), (User.PresentCount, User.ChapterInfo.Single().state));
     }

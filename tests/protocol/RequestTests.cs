@@ -43,7 +43,7 @@ public sealed class RequestTests : IDisposable
         using var server = StartServer(_ => (200, """{"statusCode":500,"errMessage":"oops"}"""));
         Exception? error = null;
         WebAPI.UserHomeAsOnceObservable().Subscribe(_ => { }, exception => error = exception);
-        device.Host.Until(() => error != null);
+        device.Host.RunUntil(() => error != null);
         Assert.Equal("oops", Assert.IsType<SystemNetworkException>(error).errorMessage);
     }
 
@@ -134,7 +134,7 @@ public sealed class RequestTests : IDisposable
     {
         using var server = StartServer(_ => (200, "{}"));
         WebAPI.ReportCrashLog(null, "text");
-        device.Host.Until(() => receivedBodies.Count == 1);
+        device.Host.RunUntil(() => receivedBodies.Count == 1);
         Assert.DoesNotContain("sessionId", Encoding.UTF8.GetString(receivedBodies[0]));
     }
 

@@ -13,9 +13,9 @@ public sealed class SceneLoginTestTests
         {
             using var host = new TestHost("TestSystem", "LoginTest");
             host.Tap("Players/First");
-            host.Until(() => host.Get("LoggedIn").IsShown);
+            host.RunUntil(() => host.Get("LoggedIn").IsShown);
             Assert.Contains($"LoginID : {player.AccountId}\nUserID : {player.AccountId}\nName : ルナ\n", host.Text("Save/info"));
-            host.Frames(60);
+            host.RunFrames(60);
             host.Tap("Store");
             host.Tap("Delete");
             Assert.Contains("Name : \n", host.Text("Save/info"));

@@ -39,8 +39,8 @@ sealed class TestDevice : IDisposable
     {
         var responses = new List<(T, int)>();
         call((response, code) => responses.Add((response, code)));
-        Host.Until(() => responses.Count > 0);
-        Host.Frames(3);
+        Host.RunUntil(() => responses.Count > 0);
+        Host.RunFrames(3);
         return Assert.Single(responses);
     }
 

@@ -51,7 +51,7 @@ public sealed class BoardTests
 
         // Record the three cells from top to bottom each time one of them is filled.
         var gaps = new List<string>();
-        stage.Host.Until(() =>
+        stage.Host.RunUntil(() =>
         {
             string[] rows = stage.BoardText.Split('\n');
             string column = $"{rows[0][0]}{rows[1][0]}{rows[2][0]}";
@@ -74,7 +74,7 @@ public sealed class BoardTests
             stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
             for (int i = 0; i < frames; i++)
             {
-                stage.Host.Frames();
+                stage.Host.RunFrames();
                 foreach (var visibleFace in faces.Where(static face => face.Enabled))
                     lowestAlpha = Math.Min(lowestAlpha, visibleFace.Alpha);
             }
@@ -117,7 +117,7 @@ public sealed class BoardTests
         stage.Board.PlayAutoErase(pattern, param0, param1);
         // This call has no effect, because the first area is still waiting to be erased.
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         Assert.Equal(expectedBoard.Replace('/', '\n'), stage.BoardText);
         int erasedCount = expectedBoard.Count(static piece => piece == ' ');
         Assert.Equal(100 * erasedCount, stage.Score.Score - scoreBefore);
@@ -137,9 +137,9 @@ public sealed class BoardTests
             """);
         stage.Board.ChangeBlockBomb(2, is_add_skill: false);
         stage.Board.ReqBlockMdBorn();
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         Assert.Equal("MNNPPPP", string.Concat(stage.BoardText.Where(char.IsLetter).Order()));
     }
 
@@ -157,7 +157,7 @@ public sealed class BoardTests
         stage["a3"].SetItemBox(new(PazzleItem.ItemType.PRESENT_S, 1));
         stage.Trace("a4 a5 b5");
         stage.WaitUntilSettled();
-        stage.Host.Until(() => SceneObject.Find<PazzleItem>().GetPresentArray().Length == 2);
+        stage.Host.RunUntil(() => SceneObject.Find<PazzleItem>().GetPresentArray().Length == 2);
         Assert.Equal("""
             zz....
             z.....
@@ -199,7 +199,7 @@ public sealed class BoardTests
         stage.SetNewPieces("bcdeg");
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
-        stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
+        stage.Host.RunUntil(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
         Assert.True(stage.Board.MainBlock.Count(static block => block.SpriteHint.Enabled) >= 3);
     }
 
@@ -216,7 +216,7 @@ public sealed class BoardTests
         stage.Board.ChangeEraseMin(4);
         stage.Trace("d5 e5 f5 f4");
         stage.WaitUntilSettled();
-        stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
+        stage.Host.RunUntil(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
         List<PazzleBlock> hintedBlocks = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
         Assert.True(hintedBlocks.Max(block => GetLongestChain(block, [])) >= 4, stage.BoardText);
 
@@ -244,16 +244,16 @@ public sealed class BoardTests
             ......
             """);
         stage.Trace("f1");
-        stage.Host.Frames(179);
+        stage.Host.RunFrames(179);
         Assert.False(stage["b2"].SpriteHint.Enabled);
-        stage.Host.Frames(2);
+        stage.Host.RunFrames(2);
         Assert.Equal("b2 c2 c3", GetHintedCells());
 
         // Without the piece in the middle, there is no chain.
         stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
         Assert.Equal("", GetHintedCells());
         stage.SetBoard(stage.BoardText.Replace('M', 'a'));
-        stage.Host.Frames(180);
+        stage.Host.RunFrames(180);
         Assert.Equal("b2 c2 c3", GetHintedCells());
         stage.Hold("f1");
         Assert.Equal("", GetHintedCells());
@@ -276,7 +276,7 @@ public sealed class BoardTests
             ......
             """);
         SceneObject.Find<PazzleTelop>().PlayFriendTelop(0);
-        stage.Host.Frames(40);
+        stage.Host.RunFrames(40);
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
         Assert.Equal("Pzz", string.Concat(stage.BoardText[..3].Order()));

@@ -45,21 +45,21 @@ public class FeverUnitTests
             new() { Name = "べつのふたり", Bonus = 500, Pattern = [3, 4] },
         ];
         combo.RecvServer();
-        host.Until(() => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
+        host.RunUntil(() => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
         int scoreBefore = score.Score;
         combo.SetActive(true);
         Tap(1);
         Tap(2);
         // Complete the second unit while the first is being shown, or while its bonus is flying.
         if (isFirstBonusFlying)
-            host.Until(() => !combo.AnimSuccess.Self.Active);
+            host.RunUntil(() => !combo.AnimSuccess.Self.Active);
         else
-            host.Frames(20);
+            host.RunFrames(20);
         Tap(3);
         Tap(4);
         if (endsFever)
             combo.SetActive(false);
-        host.Frames(240);
+        host.RunFrames(240);
         Assert.Equal(scoreBefore + expectedBonus, score.Score);
 
         void Tap(int character) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == character)!);

@@ -34,11 +34,11 @@ public class IdolDeckTests
         var host = stage.Host;
         var deck = stage.Deck;
         deck.AddCharge(0, 99.5f);
-        host.Frames(60);
+        host.RunFrames(60);
         host.Tap("o_deck_0");
         Assert.False(stage.Cutin.IsPlay());
         deck.AddCharge(0, 1);
-        host.Until(() => deck.CheckChargeFull(0));
+        host.RunUntil(() => deck.CheckChargeFull(0));
         Assert.True(deck.ObjectDeckArray[0].SkillName.Self.Active);
 
         host.Tap("o_deck_0");
@@ -47,7 +47,7 @@ public class IdolDeckTests
         Assert.False(deck.ObjectDeckArray[0].SkillName.Self.Active);
         Assert.Equal(PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!.Name, host.Text("l_msg"));
         float timeLeft = stage.Time.GameSec;
-        host.Until(() => !stage.Cutin.IsPlay());
+        host.RunUntil(() => !stage.Cutin.IsPlay());
         Assert.Equal(timeLeft, stage.Time.GameSec);
         Assert.Equal(1, PazzleSkill.Instance.UseSkillCnt);
     }
@@ -62,14 +62,14 @@ public class IdolDeckTests
         skill.Type = PazzleSkill.SkillType.PAIR;
         skill.Param = [8];
         deck.AddCharge(0, 100);
-        host.Until(() => deck.CheckChargeFull(0));
+        host.RunUntil(() => deck.CheckChargeFull(0));
         host.Tap("o_deck_0");
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
-        host.Until(() => !stage.Cutin.IsPlay());
+        host.RunUntil(() => !stage.Cutin.IsPlay());
         Assert.Equal(2, stage.Board.GetBlockEraseMin());
-        host.Frames(8 * 60 - 5);
+        host.RunFrames(8 * 60 - 5);
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
-        host.Frames(10);
+        host.RunFrames(10);
         Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
         Assert.Equal(3, stage.Board.GetBlockEraseMin());
     }
@@ -84,9 +84,9 @@ public class IdolDeckTests
         var deck = stage.Deck;
         UseSkill(PazzleSkill.SkillType.PAIR, pairSeconds);
         UseSkill(PazzleSkill.SkillType.TIME_STOP, stopSeconds);
-        host.Until(() => stage.Board.GetBlockEraseMin() == 3 || !stage.Time.IsStop());
+        host.RunUntil(() => stage.Board.GetBlockEraseMin() == 3 || !stage.Time.IsStop());
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
-        host.Until(() => stage.Board.GetBlockEraseMin() == 3 && !stage.Time.IsStop(), 1500);
+        host.RunUntil(() => stage.Board.GetBlockEraseMin() == 3 && !stage.Time.IsStop(), 1500);
         Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
 
         void UseSkill(PazzleSkill.SkillType type, int seconds)
@@ -95,9 +95,9 @@ public class IdolDeckTests
             skill.Type = type;
             skill.Param = [seconds];
             deck.AddCharge(0, 100);
-            host.Until(() => deck.CheckChargeFull(0));
+            host.RunUntil(() => deck.CheckChargeFull(0));
             host.Tap("o_deck_0");
-            host.Until(() => !stage.Cutin.IsPlay());
+            host.RunUntil(() => !stage.Cutin.IsPlay());
         }
     }
 
@@ -109,10 +109,10 @@ public class IdolDeckTests
         var deck = stage.Deck;
         deck.ResetCharge(0, PazzleSkill.SkillType.PAIR);
         deck.AddCharge(0, 99);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         deck.AddCharge(0, 1);
-        host.Until(() => deck.ObjectDeckArray[0].SkillName.Self.IsShown);
+        host.RunUntil(() => deck.ObjectDeckArray[0].SkillName.Self.IsShown);
         Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
     }
 }

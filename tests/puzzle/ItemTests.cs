@@ -25,7 +25,7 @@ public sealed class ItemTests : IDisposable
             Collect(ItemType.PRESENT_N, i);
         stage.Deck.AddCharge(0, 40);
         Collect(ItemType.CHARGE);
-        stage.Host.Until(() => !Items.HaveGetItem());
+        stage.Host.RunUntil(() => !Items.HaveGetItem());
 
         Assert.Equal(800, score.Money);
         Assert.Equal(Items.TensionUpValue, Tension.m_value);
@@ -48,7 +48,7 @@ public sealed class ItemTests : IDisposable
         PazzleManager.SkillItem = ["pit_0003", "itm_other", "pit_0001", "pit_0002", "pit_0004", "pit_0001"];
         Items.PlaySkillItemAtStart();
         float timeBefore = stage.Time.GameSec;
-        stage.Host.Frames(60);
+        stage.Host.RunFrames(60);
         Assert.Equal(Items.TensionUpValue, Tension.m_value);
         Assert.Equal([100, 50, 50], GetCharges());
         Assert.InRange(stage.Time.GameSec, timeBefore + 3.9f, timeBefore + 5);

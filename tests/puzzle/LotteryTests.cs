@@ -24,7 +24,7 @@ public sealed class LotteryTests
         lottery.SetLotInvalid(99, 1, () => endedExclusions.Add("second"));
         Assert.Equal(["first", "first"], endedExclusions);
         Assert.Equal(1, CountDrawnCharacters());
-        stage.Host.Frames(61);
+        stage.Host.RunFrames(61);
         Assert.Equal(4, CountDrawnCharacters());
 
         int CountDrawnCharacters() => Enumerable.Range(0, 200).Select(_ => lottery.LotBlock(0, 0).CharaType).Distinct().Count();
@@ -38,9 +38,9 @@ public sealed class LotteryTests
         int endCount = 0;
         lottery.SetupSubList([0, 7, 0, 8], 1, () => endCount++);
         Assert.Equal([7, 8], Enumerable.Range(0, 100).Select(_ => lottery.LotBlock(0, 0).CharaType).Distinct().Order());
-        stage.Host.Frames(59);
+        stage.Host.RunFrames(59);
         Assert.True(lottery.IsBusySub());
-        stage.Host.Frames(2);
+        stage.Host.RunFrames(2);
         Assert.False(lottery.IsBusySub());
         Assert.Equal(1, endCount);
     }

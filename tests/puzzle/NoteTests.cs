@@ -43,11 +43,11 @@ public sealed class NoteTests
         stage.Trace("b1 b2 a3 b3 c3");
         stage.WaitUntilSettled();
         stage.Tap("c3");
-        stage.Host.Until(() => !stage["c3"].IsActive);
+        stage.Host.RunUntil(() => !stage["c3"].IsActive);
         string[] neighbors = ["c2", "c4", "b3", "d3", "b2", "d4"];
         Assert.Equal(["c2", "c4", "b3", "d3"], neighbors.Where(cell => !stage[cell].IsActive));
         int scoreBefore = stage.Score.Score;
-        stage.Host.Until(() => !stage.Board.IsBombErase());
+        stage.Host.RunUntil(() => !stage.Board.IsBombErase());
         Assert.Equal(300 + (4 * 100), stage.Score.Score - scoreBefore);
         Assert.False(stage.Board.IsFever());
         stage.WaitUntilSettled();
@@ -65,9 +65,9 @@ public sealed class NoteTests
         var sound = kx_SystemSound.Instance;
         float musicTime = sound.Bgm.Time;
         stage.Tap(stage.FindCell('N'));
-        stage.Host.Until(stage.Board.IsFever);
+        stage.Host.RunUntil(stage.Board.IsFever);
         Assert.DoesNotContain('N', stage.BoardText);
-        stage.Host.Until(() => !SceneObject.Find<PazzleCutin>().IsPlay());
+        stage.Host.RunUntil(() => !SceneObject.Find<PazzleCutin>().IsPlay());
         stage.WaitUntilSettled();
 
         stage.SetBoard("""
@@ -84,7 +84,7 @@ public sealed class NoteTests
         Assert.Equal(4 * 106, stage.Score.Score - scoreBefore);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
 
-        stage.Host.Until(() => !stage.Board.IsFever(), 900);
+        stage.Host.RunUntil(() => !stage.Board.IsFever(), 900);
         Assert.Equal(1, PazzleBlockGravity.AccelRate);
         Assert.Equal("PAZ_NORMAL", sound.GetBgmNameCurrent());
         // The music resumes where it was interrupted.
@@ -104,7 +104,7 @@ public sealed class NoteTests
             a.....
             """);
         stage.Tap("a3");
-        stage.Host.Until(() => !stage.Board.IsTouchInvalid);
+        stage.Host.RunUntil(() => !stage.Board.IsTouchInvalid);
         Assert.Equal(' ', stage.BoardText[0]);
         stage.Tap("a1");
         stage.Tap("d1");
@@ -129,7 +129,7 @@ public sealed class NoteTests
         using var stage = new PuzzleStage();
         stage.Board.ChangeBlockBomb(1, is_add_skill: true);
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, 2);
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         Assert.Equal("piece_Rainbow_N1", stage[stage.FindCell('N')].SpriteItem.SpriteName);
     }
 
@@ -138,11 +138,11 @@ public sealed class NoteTests
     {
         using var stage = new PuzzleStage();
         stage.Time.ChangeGameSec(42);
-        stage.Host.Until(() => stage.BoardText.Contains('M'), 200);
+        stage.Host.RunUntil(() => stage.BoardText.Contains('M'), 200);
         string cell = stage.FindCell('M');
         stage.Tap(cell);
         Assert.Equal(1, SceneObject.Find<PazzleCharaDeck>().MakingCount);
-        stage.Host.Frames(400);
+        stage.Host.RunFrames(400);
         Assert.DoesNotContain('M', stage.BoardText);
         Assert.False(stage.Board.IsMdBornCheck());
     }
@@ -165,7 +165,7 @@ public sealed class NoteTests
         stage.Trace("a1 b1");
         Assert.Equal(6, stage.Board.ErasePieceCnt);
         Assert.Equal("N", string.Concat(stage.BoardText.Where(char.IsUpper)));
-        stage.Host.Frames(60);
+        stage.Host.RunFrames(60);
         Assert.Equal(["first", "girth", "second"], endedSkills);
         stage.WaitUntilSettled();
         stage.Trace("c4 d4");

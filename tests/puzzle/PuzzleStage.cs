@@ -18,9 +18,9 @@ sealed class PuzzleStage : IDisposable
     public PuzzleStage(string board = "", string newPieces = "z")
     {
         Board = SceneObject.Find<PazzleBlockRoot>();
-        Host.Until(() => Time.IsMeasure());
+        Host.RunUntil(() => Time.IsMeasure());
         // Wait until the team's bonus has been added to the score.
-        Host.Until(() => Score.Score > 0);
+        Host.RunUntil(() => Score.Score > 0);
         SetNewPieces(newPieces);
         if (board != "")
             SetBoard(board);
@@ -82,8 +82,8 @@ sealed class PuzzleStage : IDisposable
     /// <summary>Waits until all pieces have landed and can be touched.</summary>
     public void WaitUntilSettled()
     {
-        Host.Frames(2);
-        Host.Until(() => !Board.IsBlockFall() && !Board.IsTouchInvalid && Array.TrueForAll(Board.MainBlock, HasLanded));
+        Host.RunFrames(2);
+        Host.RunUntil(() => !Board.IsBlockFall() && !Board.IsTouchInvalid && Array.TrueForAll(Board.MainBlock, HasLanded));
 
         static bool HasLanded(PazzleBlock block) => block.IsActive && !block.Gravity.FallExec;
     }
@@ -102,7 +102,7 @@ sealed class PuzzleStage : IDisposable
         foreach (string cell in cells.Split(' '))
         {
             Input.Enqueue(new InputEvent(kind, 0, GetCellCenter(cell)));
-            Host.Frames();
+            Host.RunFrames();
             kind = InputKind.Move;
         }
     }
@@ -111,13 +111,13 @@ sealed class PuzzleStage : IDisposable
     public void Move(string cell)
     {
         Input.Enqueue(new InputEvent(InputKind.Move, 0, GetCellCenter(cell)));
-        Host.Frames();
+        Host.RunFrames();
     }
 
     public void Release()
     {
         Input.Enqueue(new InputEvent(InputKind.Release, 0, Input.MousePosition));
-        Host.Frames();
+        Host.RunFrames();
     }
 
     /// <summary>Returns the name of the first cell that contains the given piece.</summary>

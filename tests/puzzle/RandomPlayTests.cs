@@ -31,12 +31,12 @@ public class RandomPlayTests
             Swipe(stage, random);
             for (int framesLeft = random.Next(40); framesLeft >= 0; framesLeft--)
             {
-                stage.Host.Frames();
+                stage.Host.RunFrames();
                 Assert.Equal("", FindError(stage.Board));
             }
         }
         stage.Time.ChangeGameSec(1);
-        stage.Host.Until(() => SceneObject.Find<PazzleManager>().RootResult.Active, 2400);
+        stage.Host.RunUntil(() => SceneObject.Find<PazzleManager>().RootResult.Active, 2400);
     }
 
     /// <summary>Starts at a random piece and traces matching neighbors for a while.</summary>
@@ -49,7 +49,7 @@ public class RandomPlayTests
         {
             path.Add(block);
             Input.Enqueue(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetScreenPosition(block)));
-            stage.Host.Frames();
+            stage.Host.RunFrames();
             block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && IsMatchingNeighbor(next, path[^1]));
         }
         Input.Enqueue(new InputEvent(InputKind.Release, 0, GetScreenPosition(path[^1])));

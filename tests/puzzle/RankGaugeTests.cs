@@ -48,9 +48,9 @@ public class RankGaugeTests
         gauge.pieceOffset = 0;
         gauge.GaugeAnimation(stage, 2000, 1);
         Assert.Equal(1, GetScaleAndPosition().MaskScale);
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Equal(0.75f, GetScaleAndPosition().MaskScale, 0.02f);
-        host.Frames(40);
+        host.RunFrames(40);
         Assert.Equal((0.5f, -25), GetScaleAndPosition());
 
         (float MaskScale, float FaceX) GetScaleAndPosition() => (gauge.GaugeMask.Scale.X, gauge.CharaFace.Position.X);

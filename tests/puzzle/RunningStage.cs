@@ -8,7 +8,7 @@ sealed class RunningStage : IDisposable
     {
         prepare?.Invoke();
         Scenes.Load("PazzleGame");
-        Host.Until(() => Time != null && Time.IsBusy(fever_check: true, bomb_check: true), 900);
+        Host.RunUntil(() => Time != null && Time.IsBusy(fever_check: true, bomb_check: true), 900);
     }
 
     public TestHost Host { get; } = new();
@@ -24,9 +24,9 @@ sealed class RunningStage : IDisposable
     /// <summary>Waits until no cut-in is playing and the board has been refilled.</summary>
     public void WaitUntilSettled()
     {
-        Host.Until(() => !Cutin.IsPlay() && !Board.IsAutoErasePlay());
-        Host.Frames(2);
-        Host.Until(() => !Board.IsBlockFall() && !Board.IsTouchInvalid);
+        Host.RunUntil(() => !Cutin.IsPlay() && !Board.IsAutoErasePlay());
+        Host.RunFrames(2);
+        Host.RunUntil(() => !Board.IsBlockFall() && !Board.IsTouchInvalid);
     }
 
     public void Dispose() => Host.Dispose();

@@ -50,9 +50,9 @@ public sealed class ScoreTests
         using var stage = new PuzzleStage();
         var coinCounter = SceneObject.Find<PazzlePanelInfo>().Money;
         stage.Score.AddMoney(500);
-        stage.Host.Until(() => coinCounter.GetValue() == 500);
+        stage.Host.RunUntil(() => coinCounter.GetValue() == 500);
         SceneObject.Find<PazzleManager>().Reset();
-        stage.Host.Until(() => coinCounter.GetValue() == 0);
+        stage.Host.RunUntil(() => coinCounter.GetValue() == 0);
     }
 
     [Theory]
@@ -81,15 +81,15 @@ public sealed class ScoreTests
         {
             gauge.AddValue(1, combo_check: true);
             tensions.Add(gauge.m_value);
-            stage.Host.Frames(30);
+            stage.Host.RunFrames(30);
         }
         Assert.Equal([0, 0, 1, 2, 4, 6, 8], tensions);
-        stage.Host.Frames(59);
+        stage.Host.RunFrames(59);
         Assert.Equal(8, gauge.m_value);
-        stage.Host.Frames(2);
+        stage.Host.RunFrames(2);
         Assert.Equal(6, gauge.m_value);
         Assert.Equal(0, gauge.Combo);
-        stage.Host.Frames(400);
+        stage.Host.RunFrames(400);
         Assert.Equal(-2, gauge.m_value);
     }
 
@@ -126,24 +126,24 @@ public sealed class ScoreTests
         stage.Time.Init(120, () => endCount++);
         Assert.Equal("99", stage.Host.Text("LabelGameSec"));
         stage.Time.Init(3, () => endCount++);
-        stage.Host.Frames(59);
+        stage.Host.RunFrames(59);
         Assert.Equal("3", stage.Host.Text("LabelGameSec"));
-        stage.Host.Frames(3);
+        stage.Host.RunFrames(3);
         Assert.Equal("2", stage.Host.Text("LabelGameSec"));
 
         var endedStops = new List<string>();
         stage.Time.SetStopSec(1, () => endedStops.Add("first"));
         stage.Time.SetStopSec(1, () => endedStops.Add("second"));
-        stage.Host.Frames(59);
+        stage.Host.RunFrames(59);
         Assert.Equal(["first"], endedStops);
-        stage.Host.Frames(2);
+        stage.Host.RunFrames(2);
         Assert.Equal(["first", "second"], endedStops);
 
         kx_u.SetPause(true);
-        stage.Host.Frames(200);
+        stage.Host.RunFrames(200);
         kx_u.SetPause(false);
         Assert.Equal("2", stage.Host.Text("LabelGameSec"));
-        stage.Host.Frames(300);
+        stage.Host.RunFrames(300);
         Assert.Equal(1, endCount);
         Assert.Equal(0, stage.Time.GameSec);
         Assert.Equal("0", stage.Host.Text("LabelGameSec"));
@@ -158,7 +158,7 @@ public sealed class ScoreTests
         using var stage = new PuzzleStage();
         int countBefore = CountSupporters();
         stage.Time.Init(seconds, null);
-        stage.Host.Frames(60 * seconds);
+        stage.Host.RunFrames(60 * seconds);
         Assert.Equal(expectedCount, CountSupporters() - countBefore);
 
         int CountSupporters() => stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop"));

@@ -36,11 +36,11 @@ public class SkillEffectTests
     {
         using var stage = new RunningStage();
         var score = SceneObject.Find<PazzleScore>();
-        stage.Host.Until(() => score.Score > 0);
+        stage.Host.RunUntil(() => score.Score > 0);
         int scoreBefore = score.Score;
         var skill = new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = secondEffect, ParamAdd = [3000] };
         PazzleSkill.Instance.UseSkill(skill, null);
-        stage.Host.Until(() => !stage.Board.IsAutoErasePlay());
+        stage.Host.RunUntil(() => !stage.Board.IsAutoErasePlay());
         Assert.Equal($"+{score.Score - scoreBefore}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
 
@@ -56,7 +56,7 @@ public class SkillEffectTests
         board.InitBlock(Columns, Rows, 50);
         time.ChangeGameSec(60);
         tension.SetGaugeValue(0);
-        host.Frames();
+        host.RunFrames();
         stage.WaitUntilSettled();
 
         int scoreBefore = score.Score;
@@ -72,13 +72,13 @@ public class SkillEffectTests
         string error = FindImmediateError();
         if (error != "")
             return error;
-        host.Frames(2);
+        host.RunFrames(2);
         error = FindAreaError();
         if (error != "")
             return error;
         stage.WaitUntilSettled();
         if (board.IsFever())
-            host.Until(() => !board.IsFever(), 900);
+            host.RunUntil(() => !board.IsFever(), 900);
         return FindRefillError();
 
         string FindImmediateError()
@@ -133,9 +133,9 @@ public class SkillEffectTests
 
         bool LastsFor(int seconds)
         {
-            host.Frames(seconds * 60 - 3);
+            host.RunFrames(seconds * 60 - 3);
             bool hasEndedEarly = endCount > 0;
-            host.Frames(6);
+            host.RunFrames(6);
             return !hasEndedEarly && endCount == 1;
         }
     }

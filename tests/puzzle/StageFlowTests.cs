@@ -24,10 +24,10 @@ public class StageFlowTests
         bool hasRhythmGame = tension > 0;
         if (hasRhythmGame)
         {
-            game.Host.Until(() => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
+            game.Host.RunUntil(() => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
             Assert.False(game.Host.Get("PazzleManager").IsShown);
         }
-        game.Host.Until(() => StageGame.Result.Root.IsShown, 6000);
+        game.Host.RunUntil(() => StageGame.Result.Root.IsShown, 6000);
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
 
@@ -49,7 +49,7 @@ public class StageFlowTests
         PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
         SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt = 3;
         Time.ChangeGameSec(1);
-        game.Host.Until(() => StageGame.Result.Root.IsShown, 6000);
+        game.Host.RunUntil(() => StageGame.Result.Root.IsShown, 6000);
         game.FinishResult("StorySelect");
         Assert.Equal(1, game.ServerState.Done[MissionCondition.SkillsUsed]);
         Assert.Equal(3, game.ServerState.Done[MissionCondition.RainbowNotes]);
@@ -79,7 +79,7 @@ public class StageFlowTests
         StartStage(game);
         game.Tap("ButtonPause");
         float timeLeft = Time.GameSec;
-        game.Host.Frames(120);
+        game.Host.RunFrames(120);
         Assert.Equal(timeLeft, Time.GameSec);
         SceneObject.Find<PazzleBlockRoot>().StartFever(play_cutin: false);
         game.Tap("ButtonRetire");
@@ -90,7 +90,7 @@ public class StageFlowTests
         game.AnswerDialog("Yes");
         if (isResponseLost)
         {
-            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
         }
@@ -107,7 +107,7 @@ public class StageFlowTests
         Assert.Equal(1, PazzleBlockGravity.AccelRate);
         Assert.False(SceneObject.Find<PazzleBlockRoot>().IsFever());
         Assert.False(kx_u.GetPause());
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.InRange(Time.GameSec, 55, 59.5f);
     }
 
@@ -120,7 +120,7 @@ public class StageFlowTests
         PazzleData.SpattackLuckRate[0] = 1.5f;
         game.Proxy.Fault = new("story/puzzle_result");
         StageSteps.EndPuzzle(0);
-        game.Host.Until(() => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("GoTitle");
         game.WaitForScene("CoLogo");
@@ -134,6 +134,6 @@ public class StageFlowTests
         game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        game.Host.Until(() => Time.IsBusy(fever_check: true, bomb_check: true));
+        game.Host.RunUntil(() => Time.IsBusy(fever_check: true, bomb_check: true));
     }
 }

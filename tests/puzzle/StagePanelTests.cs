@@ -54,7 +54,7 @@ public class StagePanelTests
         for (int sec = 6; sec >= 0; sec--)
         {
             front.PlayCountDown(sec);
-            host.Frames();
+            host.RunFrames();
             shownTexts.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
         }
         Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', shownTexts));
@@ -72,8 +72,8 @@ public class StagePanelTests
         front.PlayAnim(PazzlePanelFront.AnimType.START, () => endCount++);
         Assert.True(front.AnimArray[0].Self.Active);
         Assert.False(front.AnimArray[1].Self.Active);
-        host.Until(() => !front.IsPlayAnim());
-        host.Frames(5);
+        host.RunUntil(() => !front.IsPlayAnim());
+        host.RunFrames(5);
         Assert.Equal(1, endCount);
         Assert.False(front.AnimArray[0].Self.Active);
     }
@@ -85,10 +85,10 @@ public class StagePanelTests
         var locus = SceneObject.Find<PazzleLocus>();
         var callbacks = new List<string>();
         locus.PlayScore(Vector2.Zero, () => callbacks.Add("first"));
-        host.Frames(5);
+        host.RunFrames(5);
         locus.PlayScore(Vector2.Zero, () => callbacks.Add("second"));
         Assert.Equal(["first"], callbacks);
-        host.Until(() => !locus.LocusScore.IsPlay());
+        host.RunUntil(() => !locus.LocusScore.IsPlay());
         Assert.Equal(["first", "second"], callbacks);
     }
 
@@ -103,7 +103,7 @@ public class StagePanelTests
         for (int i = 0; i < locus.LocusArray.Length; i++)
             Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++));
         Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++));
-        host.Until(() => !locus.IsPlay());
+        host.RunUntil(() => !locus.IsPlay());
         Assert.Equal(locus.LocusArray.Length, arrivedCount);
     }
 
@@ -119,11 +119,11 @@ public class StagePanelTests
         var pause = SceneObject.Find<PazzlePause>();
         host.Tap("ButtonPause");
         pause.PushClose();
-        host.Until(() => !pause.Root.Active);
+        host.RunUntil(() => !pause.Root.Active);
         int waitedFrames = 0;
         while (!pause.PauseButton.Active && waitedFrames <= 600)
         {
-            host.Frames();
+            host.RunFrames();
             waitedFrames++;
         }
         Assert.Equal(expectedFrames, waitedFrames);
@@ -136,10 +136,10 @@ public class StagePanelTests
         var host = stage.Host;
         var score = SceneObject.Find<PazzleScore>();
         SceneObject.Find<PazzleManager>().OpenSetup();
-        host.Frames();
+        host.RunFrames();
         host.Tap("InputEraseMin");
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
-        host.Frames();
+        host.RunFrames();
         host.Type("InputEraseMin", "2");
         host.Tap("RootSetup/next");
         host.Tap("RootSetup/next");

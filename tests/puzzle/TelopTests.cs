@@ -38,12 +38,12 @@ public class TelopTests
             Telop.PlayFriendTelop(supporter);
             Assert.Null(Telop.TakePresentBox());
             // The present can be taken as soon as the banner has slid in.
-            stage.Host.Frames(31);
+            stage.Host.RunFrames(31);
             var box = Telop.TakePresentBox()!;
             // The banner stays visible, so the name can be read.
-            stage.Host.Frames(120);
+            stage.Host.RunFrames(120);
             Assert.True(Telop.RootFriend.Active);
-            stage.Host.Until(() => !Telop.RootFriend.Active);
+            stage.Host.RunUntil(() => !Telop.RootFriend.Active);
             return (Telop.LabelFriendMsg.Text, box.ItemType, box.ItemNum);
         }
     }
@@ -57,10 +57,10 @@ public class TelopTests
             friendRewards = [Reward(3), Reward(3)],
         });
         Assert.True(Telop.PlayFriendTelopBySoundCollection(0));
-        stage.Host.Frames(31);
+        stage.Host.RunFrames(31);
         Assert.False(Telop.PlayFriendTelopBySoundCollection(1));
         Assert.NotNull(Telop.TakePresentBox());
-        stage.Host.Until(static () => Telop.PlayFriendTelopBySoundCollection(1), 20);
+        stage.Host.RunUntil(static () => Telop.PlayFriendTelopBySoundCollection(1), 20);
     }
 
     [Fact]
@@ -76,9 +76,9 @@ public class TelopTests
         {
             Assert.True(Telop.PlayFriendTelopByGather(i));
             Assert.False(Telop.PlayFriendTelopByGather(i));
-            stage.Host.Frames(31);
+            stage.Host.RunFrames(31);
             itemIds += Telop.TakePresentBox()!.ItemId;
-            stage.Host.Until(() => !Telop.RootFriend.Active);
+            stage.Host.RunUntil(() => !Telop.RootFriend.Active);
         }
         Assert.Equal("abcbcb", itemIds);
     }

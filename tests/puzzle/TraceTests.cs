@@ -39,7 +39,7 @@ public sealed class TraceTests
             .a....
             .aaaaa
             """);
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         // The complete swipe happens in one frame.
         var kind = InputKind.Press;
         foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
@@ -47,7 +47,7 @@ public sealed class TraceTests
             Input.Enqueue(new InputEvent(kind, 0, PuzzleStage.GetCellCenter(corner)));
             kind = InputKind.Move;
         }
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         stage.Release();
         Assert.Equal(18, stage.Board.ErasePieceCnt);
     }
@@ -66,10 +66,10 @@ public sealed class TraceTests
         stage.WaitUntilSettled();
         var cutin = SceneObject.Find<PazzleCutin>();
         cutin.Play(PazzleCutin.CutinType.SINGLE, 0, null, null);
-        stage.Host.Frames(75);
+        stage.Host.RunFrames(75);
         stage.Tap("e3");
         Assert.True(cutin.IsPlay());
-        stage.Host.Until(() => !cutin.IsPlay());
+        stage.Host.RunUntil(() => !cutin.IsPlay());
         stage.Tap("e3");
         Assert.True(stage.Board.IsBombErase());
     }
@@ -81,7 +81,7 @@ public sealed class TraceTests
         stage.Hold("a1");
         Input.Enqueue(new InputEvent(InputKind.Move, 0, PuzzleStage.GetCellCenter("a3")));
         Input.Enqueue(new InputEvent(InputKind.Release, 0, PuzzleStage.GetCellCenter("b3")));
-        stage.Host.Frames(2);
+        stage.Host.RunFrames(2);
         Assert.Equal("a1 a2 a3 b3", stage.ErasedCells);
     }
 
@@ -98,7 +98,7 @@ public sealed class TraceTests
         stage.Trace("a5 b5 c5");
         stage.Hold("d5 e5 f5");
         Assert.Equal("a5 b5 c5", stage.ErasedCells);
-        stage.Host.Frames(30);
+        stage.Host.RunFrames(30);
         Assert.True(stage["d5"].Trace);
         stage.Release();
         Assert.Equal("a5 b5 c5 d5 e5 f5", stage.ErasedCells);
@@ -115,12 +115,12 @@ public sealed class TraceTests
             .z....
             """);
         stage.Trace("a1 a2 a3 a4");
-        stage.Host.Until(() => !stage.Board.IsTouchInvalid);
+        stage.Host.RunUntil(() => !stage.Board.IsTouchInvalid);
         Assert.False(stage["a1"].IsActive);
         stage.Hold("a3 a2 a1");
         Assert.False(stage["a1"].Trace);
-        stage.Host.Until(() => stage["a1"].IsActive);
-        stage.Host.Frames(2);
+        stage.Host.RunUntil(() => stage["a1"].IsActive);
+        stage.Host.RunFrames(2);
         Assert.True(stage["a1"].Trace);
         Assert.True(stage["a1"].SpriteSelect.Enabled);
         stage.Release();
@@ -151,9 +151,9 @@ public sealed class TraceTests
             stage.WaitUntilSettled();
             stage.Tap("a5");
             stage.Hold("b1");
-            stage.Host.Until(() => !stage.Board.IsBombErase());
+            stage.Host.RunUntil(() => !stage.Board.IsBombErase());
         }
-        stage.Host.Frames(60);
+        stage.Host.RunFrames(60);
         stage.Move("a1");
         stage.Move("a2");
         Assert.True(stage["b1"].Trace, stage.BoardText);
@@ -187,7 +187,7 @@ public sealed class TraceTests
         {
             var pixel = Vector2.Lerp(PuzzleStage.GetCellCenter("a1"), PuzzleStage.GetCellCenter("d4"), i / 60f);
             Input.Enqueue(new InputEvent(InputKind.Move, 0, pixel + offset));
-            stage.Host.Frames();
+            stage.Host.RunFrames();
         }
         stage.Release();
         Assert.Equal("a1 b2 c3", stage.ErasedCells);
@@ -199,7 +199,7 @@ public sealed class TraceTests
         using var stage = new PuzzleStage(Board);
         var middle = (PuzzleStage.GetCellCenter("a1") + PuzzleStage.GetCellCenter("b1")) / 2;
         Input.Enqueue(new InputEvent(InputKind.Press, 0, middle));
-        stage.Host.Frames();
+        stage.Host.RunFrames();
         Assert.False(stage.Board.IsTouchBlock());
     }
 
@@ -216,10 +216,10 @@ public sealed class TraceTests
         stage.Trace("a3 b3 c3 d3 e3");
         stage.WaitUntilSettled();
         stage.Host.Tap("ButtonPause");
-        stage.Host.Frames(20);
+        stage.Host.RunFrames(20);
         // The close button is on top of the note and the first piece of the chain.
         stage.Host.TapAt((PuzzleStage.GetCellCenter("e3") + PuzzleStage.GetCellCenter("f3")) / 2);
-        stage.Host.Frames(10);
+        stage.Host.RunFrames(10);
         Assert.False(kx_u.GetPause());
         stage.Tap("e3");
         Assert.False(stage.Board.IsBombErase());

@@ -23,7 +23,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         for (int i = 0; Scenes.Active != "News"; i++)
         {
             Assert.True(i < 300, $"The game is stuck in {Scenes.Active}. Last dialog: {CommonDialog.Instance.Body.Text}");
-            game.Host.Frames(5);
+            game.Host.RunFrames(5);
             if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartupGame.CanTap) is { } button)
                 game.Host.Tap(button);
         }
@@ -63,7 +63,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         int previouslyUnread = CountUnread();
         NewsMain.FromTitle = false;
         Open("News");
-        game.Host.Frames(5);
+        game.Host.RunFrames(5);
         game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
         game.Tap("BackButton");
         game.Tap("OkButton");
@@ -81,10 +81,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         NewsMain.FromTitle = false;
         Open("News");
         game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
-        game.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(static () => SceneObject.Find<WebViewManager>().ViewActive);
         game.Proxy.Fault = new NetworkFault("register_notice_state");
         game.Tap("Dialog/inside/top/Close");
-        game.Host.Until(static () => StartupGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
         game.WaitForScene("Home");
@@ -110,7 +110,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         int receivedCards = Math.Min(freeSlots, 10);
         game.Proxy.RequestedPaths.Clear();
         game.Tap("MasseReceiveButton");
-        game.Host.Until(CommonDialog.Instance.IsOpen);
+        game.Host.RunUntil(CommonDialog.Instance.IsOpen);
         Assert.Equal(10, game.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
         // Each request receives up to ten presents.
@@ -172,7 +172,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Open("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
         SceneObject.Find<PresentMain>().OnClickReceive(rows.Child(0));
-        game.Host.Until(CommonDialog.Instance.IsOpen);
+        game.Host.RunUntil(CommonDialog.Instance.IsOpen);
         Assert.Equal(1, rows.ChildCount);
         Assert.Equal("", rows.Child(0).Get<PresentRow>().Icon.SpriteName);
     }
@@ -203,7 +203,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         while (!CommonDialog.Instance.IsOpen())
         {
             Assert.False(StartupGame.CanTap("Stamina/Plus"));
-            game.Host.Frames();
+            game.Host.RunFrames();
         }
         Assert.Contains("からっぽ", game.AnswerDialog("Ok"));
         game.WaitForScene("Home");
@@ -294,7 +294,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         for (int i = 0; Scenes.Active == "Advertise"; i++)
         {
             Assert.True(i < 300, "The promotions can't be left.");
-            game.Host.Frames(5);
+            game.Host.RunFrames(5);
             if (StartupGame.CanTap("NextButton"))
                 game.Host.Tap("NextButton");
         }
@@ -321,9 +321,9 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: lostMessage == "response");
         ads.ShowStaminaAd();
         game.AnswerDialog("Yes");
-        game.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "");
+        game.Host.RunUntil(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "");
         if (failsToConnect)
-            game.Host.Until(CommonDialog.Instance.IsOpen);
+            game.Host.RunUntil(CommonDialog.Instance.IsOpen);
         game.Proxy.Fault = null;
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
 
@@ -351,10 +351,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         SceneObject.Find<AdsManager>().ShowStaminaAd();
         game.AnswerDialog("Yes");
         game.AnswerDialog("Retry");
-        game.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         game.Tap("Window/GeneralClose");
         game.Proxy.Fault = null;
-        game.Host.Until(static () => !CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
         Assert.Equal(stamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
         Assert.Equal(1, StartupGame.User.adsCount);
@@ -398,7 +398,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     /// <summary>Returns the name of the received present and closes its dialog.</summary>
     string ReadReceivedPresent()
     {
-        game.Host.Until(static () => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         string name = game.Host.Text("Received/one/name");
         Assert.StartsWith("だいじに", game.AnswerDialog("Ok"));
         return name;
@@ -412,11 +412,11 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         int taps = 0;
         for (int checksWithoutButton = 0; checksWithoutButton < 60; checksWithoutButton++)
         {
-            game.Host.Frames(5);
+            game.Host.RunFrames(5);
             if (!StartupGame.CanTap(button))
                 continue;
             game.Host.Tap(button);
-            game.Host.Frames(2);
+            game.Host.RunFrames(2);
             taps++;
             checksWithoutButton = 0;
         }

@@ -20,7 +20,7 @@ public sealed class SampleTests
             Assert.True(i < 1000, "The missions cannot be left.");
             if (Array.Find(["Receive/Ok", "CompleteReward/Ok", "BackButton"], StartupGame.CanTap) is { } button)
                 host.Tap(button);
-            host.Frames(15);
+            host.RunFrames(15);
         }
         var missions = data.MissionList.SelectMany(static type => type.Panel[0].Cell.Concat(type.Complete));
         Assert.DoesNotContain(missions, static mission => mission.State == MissionPanelData.StateT.Clear);

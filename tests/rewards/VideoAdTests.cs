@@ -29,13 +29,13 @@ public sealed class VideoAdTests : IDisposable
         {
             int? result = null;
             Device.Ads.Show(adResult => result = adResult);
-            host.Frames(14 * 60);
+            host.RunFrames(14 * 60);
             var film = SceneObject.Find<Film>();
             shownAds.Add(film.Self.Name);
             var pictures = film.Self.GetAll<FilmPicture>(includeHidden: true).Where(static picture => picture.Source != "");
             Assert.All(pictures, static picture => Assert.NotNull(picture.Picture.Texture));
             Assert.False(sound.Bgm.IsPlaying);
-            host.Until(() => result != null, 90);
+            host.RunUntil(() => result != null, 90);
             Assert.Equal(AdResult.Completed, result);
             Assert.True(sound.Bgm.IsPlaying);
         }

@@ -41,7 +41,7 @@ sealed class RhythmGame : IDisposable
     public void Start()
     {
         Scenes.Load("RhythmAction");
-        Host.Frames(2);
+        Host.RunFrames(2);
         Main = SceneObject.Find<RhythmMain>();
         Part = SceneObject.Find<RhythmPart>();
         Sound = SceneObject.Find<RhythmSound>();
@@ -52,11 +52,11 @@ sealed class RhythmGame : IDisposable
     {
         const float Tolerance = 0.0005f;
         while (Time + Clock.FrameLength < time - Tolerance)
-            Host.Frames();
+            Host.RunFrames();
         Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
     }
 
-    public void PlayToEnd() => Host.Until(() => Main.ProcCnt == RhythmMain.State.Done, 6000);
+    public void PlayToEnd() => Host.RunUntil(() => Main.ProcCnt == RhythmMain.State.Done, 6000);
 
     public void Dispose()
     {

@@ -114,7 +114,7 @@ public class RhythmTests
     {
         using var game = new RhythmGame(1);
         game.Start();
-        game.Host.Until(() => game.Time > game.Notes[0].StillTime - 0.03f, 1200);
+        game.Host.RunUntil(() => game.Time > game.Notes[0].StillTime - 0.03f, 1200);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
         game.Host.Step(0.3f);
         AssertProgress(noteCount: 1, combo: 1, score: 10);
@@ -141,7 +141,7 @@ public class RhythmTests
         while (game.Main.ProcCnt != RhythmMain.State.Done)
         {
             game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-            game.Host.Frames(framesPerTap - TapFrames);
+            game.Host.RunFrames(framesPerTap - TapFrames);
         }
         Assert.InRange(game.Part.GetScore(), 1, PerfectScore * 7 / 10);
     }
@@ -152,9 +152,9 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
         var note = game.Notes[0];
-        game.Host.Until(() => note.SeIdx >= 0, 1200);
+        game.Host.RunUntil(() => note.SeIdx >= 0, 1200);
         var channel = game.Sound.RhythmList[note.SeIdx];
-        game.Host.Frames(5);
+        game.Host.RunFrames(5);
         Assert.False(channel.IsPlaying());
         Assert.True(channel.IsRhythmPrePlay());
 
@@ -199,7 +199,7 @@ public class RhythmTests
                 charts[name.Replace("01", $"{MissingSong}")] = charts[name];
         });
         game.Start();
-        game.Host.Until(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
+        game.Host.RunUntil(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
         Assert.Equal(0, game.Part.GetScore());
         Assert.False(game.Part.FinishBonusPerfect);
     }
@@ -211,7 +211,7 @@ public class RhythmTests
         StageGame.GetStage("stg_01_0001").bgm_path = "99";
         game.OpenEntrance();
         game.PlayUntilSong();
-        game.Host.Until(() => StageSteps.Result.Root.IsShown, 180);
+        game.Host.RunUntil(() => StageSteps.Result.Root.IsShown, 180);
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
         Assert.Equal(score, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
@@ -237,12 +237,12 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
         game.Part.AutoEnable = true;
-        game.Host.Until(() => game.Time > 45, 3000);
+        game.Host.RunUntil(() => game.Time > 45, 3000);
         int framesWithoutAllocation = 0;
         for (int frame = 0; frame < 600; frame++)
         {
             long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-            game.Host.Frames();
+            game.Host.RunFrames();
             if (GC.GetAllocatedBytesForCurrentThread() == allocatedBefore)
                 framesWithoutAllocation++;
         }
@@ -262,14 +262,14 @@ public class RhythmTests
         var step = new Vector3(100, 0, 0);
 
         dance.StartTween(0, new() { Pos = step, PosTime = 1, ExecTime = 0 });
-        game.Host.Frames(12);
+        game.Host.RunFrames(12);
         float interruptedAt = idol.Position.X;
         Assert.InRange(interruptedAt, start + 10, start + 90);
         dance.StartTween(0, new() { Pos = step, PosTime = 0.5f, ExecTime = 0.2f });
-        game.Host.Frames(29);
+        game.Host.RunFrames(29);
         // The song reaches the next keyframe one frame before the previous move ends.
         dance.StartTween(0, new() { Pos = -step, PosTime = 0.5f, ExecTime = 0.7f });
-        game.Host.Frames(31);
+        game.Host.RunFrames(31);
         Assert.Equal(interruptedAt, idol.Position.X, 0.01f);
     }
 

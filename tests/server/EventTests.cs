@@ -10,7 +10,7 @@ public sealed class EventTests : ServerTests
     /// <summary>Number of days after which all events with relative dates repeat.</summary>
     const int DaysPerSeason = 30;
 
-    const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
+    const string TreeEventId = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
 
     readonly DateTimeOffset firstDay;
     readonly ResponseMasterGetList tables;
@@ -97,8 +97,8 @@ public sealed class EventTests : ServerTests
 
         List<PresentInfo> rewards = GetAllPresents().FindAll(present => present.title == "かざりの木");
         Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], rewards.Select(present => present.itemId));
-        Assert.Equal(63, client.GetProfile().eventScores.Find(score => score.eventId == Tree)!.score);
-        Assert.Equal(3, GetEventPresents(Tree).Count);
+        Assert.Equal(63, client.GetProfile().eventScores.Find(score => score.eventId == TreeEventId)!.score);
+        Assert.Equal(3, GetEventPresents(TreeEventId).Count);
     }
 
     [Fact]
@@ -251,7 +251,7 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void Record_panels_are_never_doubled()
+    public void Record_panels_are_never_duplicated()
     {
         LogInAt(day: 9, hour: 16);
         server.ChangeState(client, player => player.Cards.ForEach(card => card.luckPoint = 500));
@@ -436,7 +436,7 @@ public sealed class EventTests : ServerTests
         client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = id });
 
     UserCollectionEventInfo GetBoard() =>
-        client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = Tree }).userCollection;
+        client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = TreeEventId }).userCollection;
 
     List<PresentInfo> GetAllPresents() => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
 

@@ -345,7 +345,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Recommended_players_still_support_after_a_friend_request()
+    public void Recommended_players_remain_supporters_after_a_friend_request()
     {
         List<OtherProfileInfo> recommended = client.GetProfile().recommendUsers;
         while (recommended.Count > 0)

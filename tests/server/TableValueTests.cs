@@ -63,7 +63,7 @@ public class TableValueTests
 
     /// <summary>The game doesn't advertise completed bonuses.</summary>
     [Fact]
-    public void Birthday_bonus_is_completed_after_its_login()
+    public void Birthday_bonus_is_completed_by_logging_in()
     {
         using var fixture = new PlayerFixture("masterLoginBonus", "2027-01-07", "2027-01-05");
         Assert.False(LoginBonuses.IsCompleted(fixture.Player, "lgb_9_0001"));

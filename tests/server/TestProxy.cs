@@ -52,7 +52,7 @@ sealed class TestProxy : IDisposable
         if (fault.ReachesServer)
             Forward(request, requestBody);
         if (fault.Response == null)
-            return (TestWebServer.AbortConnection, []);
+            return (TestWebServer.ConnectionAborted, []);
         return (200, Encoding.UTF8.GetBytes(fault.Response));
     }
 

@@ -98,23 +98,23 @@ public sealed class BarTests : IDisposable
         // The header and footer can't be tapped while the screen is saving.
         foreach (string button in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
             Assert.Throws<InvalidOperationException>(() => host.Tap(button));
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal(1, saveCount);
         Assert.Equal("RoomA", Scenes.Active);
         Assert.False(kx_uo.IsFadeDraw());
 
         Footer.DisableExitCallbackWait();
-        host.Until(() => Scenes.Active == "NullScene", 70);
+        host.RunUntil(() => Scenes.Active == "NullScene", 70);
         Assert.False(Footer.Frame.Active);
         Assert.False(Header.Frame.Active);
         Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
         // The old screen must not accept touches anymore, but the next one must.
         Assert.True(Footer.Guard.IsShown);
-        host.Until(() => !Footer.Guard.IsShown, 200);
+        host.RunUntil(() => !Footer.Guard.IsShown, 200);
     }
 
     [Fact]
-    public void Footer_placed_in_a_scene_works_too()
+    public void Footer_can_be_part_of_a_scene()
     {
         var ui = new SceneObject("Ui");
         ui.Add<UiRoot>();
@@ -124,7 +124,7 @@ public sealed class BarTests : IDisposable
         Assert.Same(sceneFooter.Get<Footer>(), Footer);
         OpenBars();
         host.Tap("Buttons/Shop");
-        host.Until(() => Scenes.Active == "NullScene", 70);
+        host.RunUntil(() => Scenes.Active == "NullScene", 70);
     }
 
     [Fact]
@@ -134,18 +134,18 @@ public sealed class BarTests : IDisposable
         Header.SetExitCallback(() => { });
         Footer.SetExitCallback(() => Assert.Fail("The previous screen should not be called."));
         host.Tap("Stamina/Plus");
-        host.Frames(10);
+        host.RunFrames(10);
         Scenes.Load("RoomB");
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.False(Header.Guard.IsShown);
 
         OpenBars();
         Header.DisableExitCallbackWait();
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.Equal("RoomB", Scenes.Active);
         Assert.False(kx_uo.IsFadeDraw());
         host.Tap("Buttons/Shop");
-        host.Until(() => Scenes.Active == "NullScene", 70);
+        host.RunUntil(() => Scenes.Active == "NullScene", 70);
     }
 
     [Fact]
@@ -154,19 +154,19 @@ public sealed class BarTests : IDisposable
         OpenBars();
         var tab = host.Get("Buttons/Shop");
         Input.Enqueue(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
-        host.Frames(3);
+        host.RunFrames(3);
         Assert.True(tab.Scale.X < 1);
     }
 
     [Fact]
-    public void Tab_does_nothing_during_another_move()
+    public void Tab_does_nothing_during_another_scene_change()
     {
         OpenBars();
         Footer.SetExitCallback(() => Assert.Fail("The other move already saves the screen."));
         NullScene.MoveNextRootScene("RoomB");
         host.Tap("Buttons/Shop");
-        host.Until(() => Scenes.Active == "RoomB", 200);
-        host.Frames(100);
+        host.RunUntil(() => Scenes.Active == "RoomB", 200);
+        host.RunFrames(100);
         Assert.Equal("RoomB", Scenes.Active);
     }
 
@@ -175,10 +175,10 @@ public sealed class BarTests : IDisposable
     {
         OpenBars();
         kx_uo.Fade();
-        host.Frames();
+        host.RunFrames();
         host.Tap("Buttons/Shop");
         host.Tap("Stamina/Plus");
-        host.Frames(100);
+        host.RunFrames(100);
         Assert.Equal("RoomA", Scenes.Active);
     }
 
@@ -189,9 +189,9 @@ public sealed class BarTests : IDisposable
         var frame = Header.Frame;
         float startY = frame.Position.Y;
         Header.SlideOut();
-        host.Frames(5);
+        host.RunFrames(5);
         Header.SlideOut();
-        host.Frames(20);
+        host.RunFrames(20);
         Header.SetActive(false);
         Header.SetActive(true);
         Assert.True(frame.Active);
@@ -200,9 +200,9 @@ public sealed class BarTests : IDisposable
         Header.Open();
         Assert.Equal(startY, frame.Position.Y);
         Header.SlideOut();
-        host.Frames(20);
+        host.RunFrames(20);
         Header.SlideIn();
-        host.Frames(20);
+        host.RunFrames(20);
         Assert.Equal(startY, frame.Position.Y);
     }
 
@@ -212,6 +212,6 @@ public sealed class BarTests : IDisposable
     {
         Header.Open();
         Footer.Open(button_enable: true);
-        host.Frames();
+        host.RunFrames();
     }
 }

@@ -20,7 +20,7 @@ sealed class ContentServer : IDisposable
             if (!Files.TryGetValue(name, out byte[]? file))
                 return (404, []);
             if (file == null)
-                return (TestWebServer.AbortConnection, []);
+                return (TestWebServer.ConnectionAborted, []);
             return (200, file);
         });
         CoLogoMain.DownloadURL = server.Address + "7/Android/";
@@ -63,11 +63,11 @@ sealed class ContentServer : IDisposable
         var loader = AssetBundleLoader.GetInstance();
         loader.BundleList = bundles;
         loader.Initialize();
-        host.Until(loader.IsConfigLoaded);
+        host.RunUntil(loader.IsConfigLoaded);
         loader.StartDownloadVersion();
-        host.Until(loader.IsFinish);
+        host.RunUntil(loader.IsFinish);
         loader.StartDownload(wait_dl: false);
-        host.Until(loader.IsFinish);
+        host.RunUntil(loader.IsFinish);
     }
 
     public void Dispose() => server.Dispose();

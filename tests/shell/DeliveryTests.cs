@@ -23,7 +23,7 @@ public sealed class DeliveryTests : IDisposable
         content.AddBundles("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
         foreach (string name in (string[])["low", "high", "also", "child", "low"])
             Downloads.StartDownload(name + ".assetBundle");
-        host.Until(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+        host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
 
         Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.RequestedNames);
         Assert.Equal(6, Downloads.DownloadCnt);
@@ -38,7 +38,7 @@ public sealed class DeliveryTests : IDisposable
         content.Files["parent.assetBundle"] = null;
         Downloads.StartDownload("child.assetBundle");
         Downloads.StartDownload("other.assetBundle");
-        host.Until(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+        host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
 
         Assert.Equal(3, content.RequestedNames.Count(name => name == "parent"));
         Assert.NotNull(Downloads.GetError("parent.assetBundle"));
@@ -59,27 +59,27 @@ public sealed class DeliveryTests : IDisposable
         Downloads.StartDownload(File);
         Assert.True(Downloads.IsUrlRequested(File));
         Downloads.StopDownload(File);
-        host.Until(() => Downloads.ConfigLoaded);
+        host.RunUntil(() => Downloads.ConfigLoaded);
         Assert.False(Downloads.IsUrlRequested(File));
 
         host.HoldResponses = true;
         Downloads.StartDownload(File);
         Downloads.StartDownload("other.assetBundle");
-        host.Frames(2);
+        host.RunFrames(2);
         Downloads.StopDownload(File);
         host.HoldResponses = false;
-        host.Until(() => !Downloads.IsBusy);
+        host.RunUntil(() => !Downloads.IsBusy);
         Assert.Null(Downloads.GetTransfer(File));
         Assert.True(Downloads.IsUrlRequested("other.assetBundle"));
 
         Downloads.StartDownload(File);
-        host.Until(() => !Downloads.IsBusy);
+        host.RunUntil(() => !Downloads.IsBusy);
         Assert.NotNull(Downloads.GetTransfer(File));
         Downloads.DisposeTransfer(File);
         Assert.Null(Downloads.GetTransfer(File));
         Assert.False(Downloads.IsUrlRequested(File));
         Downloads.StartDownload(File);
-        host.Until(() => !Downloads.IsBusy);
+        host.RunUntil(() => !Downloads.IsBusy);
         Assert.Equal("file", Downloads.GetTransfer(File)!.Bundle!.Load<TextAsset>("file").Text);
     }
 
@@ -88,7 +88,7 @@ public sealed class DeliveryTests : IDisposable
     {
         content.AddBundles("hen 0 egg", "egg 0 hen");
         Downloads.StartDownload("hen.assetBundle");
-        host.Until(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+        host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
         Assert.NotNull(Downloads.GetTransfer("hen.assetBundle"));
     }
 
@@ -99,7 +99,7 @@ public sealed class DeliveryTests : IDisposable
     public void Invalid_root_url_is_reported_as_an_error(string url)
     {
         CoLogoMain.DownloadURL = url;
-        host.Until(() => Downloads.ConfigError != null);
+        host.RunUntil(() => Downloads.ConfigError != null);
         Assert.False(Downloads.ConfigLoaded);
     }
 
@@ -107,7 +107,7 @@ public sealed class DeliveryTests : IDisposable
     public void Corrupted_bundle_list_is_reported_as_an_error()
     {
         content.Files["BM.data"] = Zip(("BundleData.txt", "[]"), ("BuildStates.txt", "<html>"));
-        host.Until(() => Downloads.ConfigError != null);
+        host.RunUntil(() => Downloads.ConfigError != null);
         Assert.False(Downloads.ConfigLoaded);
     }
 
@@ -126,7 +126,7 @@ public sealed class DeliveryTests : IDisposable
         Loader.TestList = ["b"];
         Loader.UseTestList = true;
         Loader.StartDownload(wait_dl: true);
-        host.Until(Loader.IsFinish);
+        host.RunUntil(Loader.IsFinish);
         Assert.Equal(1, Loader.GetDownloadStep());
         Assert.Equal(1, Loader.GetDownloadStepMax());
     }
@@ -137,7 +137,7 @@ public sealed class DeliveryTests : IDisposable
         content.AddBundles("a");
         Loader.BundleList = ["a"];
         Loader.StartDownload(wait_dl: false);
-        host.Until(Loader.IsFinish);
+        host.RunUntil(Loader.IsFinish);
         Assert.Equal("a", Loader.Load<TextAsset>("a", "a")?.Text);
     }
 
@@ -233,9 +233,9 @@ public sealed class DeliveryTests : IDisposable
         Assert.Equal([2, 0, 0, 0], GetWidths());
         // The queue skips destroyed objects.
         cells[1].Self.End();
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(7, GetWidths()[2]);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.Equal(2, GetWidths()[3]);
 
         int[] GetWidths() => [.. cells.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
@@ -253,12 +253,12 @@ public sealed class DeliveryTests : IDisposable
             row.Add<Picture>();
             row.Add<RowPicture>().Path = "own";
         }
-        host.Frames();
+        host.RunFrames();
         rows[2].SetActive(false);
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.Equal([true, true, false], rows.Select(row => row.Get<Picture>().Texture != null));
         rows[2].SetActive(true);
-        host.Frames(2);
+        host.RunFrames(2);
         Assert.NotNull(rows[2].Get<Picture>().Texture);
     }
 

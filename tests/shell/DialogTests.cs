@@ -41,9 +41,9 @@ public sealed class DialogTests : IDisposable
         Tap("Yes");
         Dialog.OnClickNo();
         Assert.True(Dialog.Guard.IsShown);
-        host.Frames(11);
+        host.RunFrames(11);
         Assert.Empty(clickedButtons);
-        host.Frames();
+        host.RunFrames();
 
         Assert.Equal([ButtonId.YES], clickedButtons);
         Assert.False(Dialog.IsOpen());
@@ -57,10 +57,10 @@ public sealed class DialogTests : IDisposable
     {
         var window = Dialog.DialogRoot;
         window.SetActive(true);
-        host.Frames(20);
+        host.RunFrames(20);
         window.SetActive(false);
         window.SetActive(true);
-        host.Frames();
+        host.RunFrames();
         Assert.InRange(window.FindChild("shade").Get<Sprite>().Alpha, 0.5f, 0.66f);
     }
 
@@ -94,7 +94,7 @@ public sealed class DialogTests : IDisposable
     {
         Clock.Scale = 0;
         OpenQuestion(autoClose: true, closeDelay: 0);
-        host.Frames(15);
+        host.RunFrames(15);
         Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
         Tap("Yes");
         Assert.Equal([ButtonId.YES], clickedButtons);
@@ -106,10 +106,10 @@ public sealed class DialogTests : IDisposable
     {
         OpenQuestion(autoClose: false, closeDelay: 0);
         Dialog.Close();
-        host.Frames(5);
+        host.RunFrames(5);
         Assert.True(Dialog.DialogRoot.IsShown);
         Tap("No");
-        host.Frames();
+        host.RunFrames();
         Assert.False(Dialog.IsOpen());
     }
 
@@ -118,10 +118,10 @@ public sealed class DialogTests : IDisposable
     {
         Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(autoClose: true, closeDelay: 0.2f));
         Tap("Ok");
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.True(Dialog.IsOpen());
         Tap("Yes");
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.False(Dialog.IsOpen());
         Assert.Equal([ButtonId.YES], clickedButtons);
     }
@@ -132,7 +132,7 @@ public sealed class DialogTests : IDisposable
         OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
         Dialog.Open(new Info(), null);
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.Empty(clickedButtons);
         Assert.True(Dialog.IsOpen());
         Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
@@ -172,7 +172,7 @@ public sealed class DialogTests : IDisposable
         command.SetRetryAction(() => retryCount++);
         command.SetCloseAction(() => closeCount++);
         Tap("Retry");
-        host.Frames(20);
+        host.RunFrames(20);
         Assert.Equal(1, retryCount);
         Assert.Equal(0, closeCount);
 
@@ -182,7 +182,7 @@ public sealed class DialogTests : IDisposable
         Dialog.DisableWebAPIError(false);
         Dialog.OpenWebAPIError(1000, 0);
         Tap("GeneralClose");
-        host.Frames(20);
+        host.RunFrames(20);
         Assert.Equal(1, retryCount);
         Assert.Equal(0, closeCount);
     }
@@ -196,7 +196,7 @@ public sealed class DialogTests : IDisposable
 
     void Tap(string button)
     {
-        host.Frames();
+        host.RunFrames();
         host.Tap(button);
     }
 }

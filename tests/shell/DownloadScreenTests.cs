@@ -41,7 +41,7 @@ public sealed class DownloadScreenTests : IDisposable
         // The hint is random, but its title and text belong together.
         Assert.Equal(host.Text("HintText"), host.Text("HintTitle").Replace("title", "text"));
 
-        host.Until(() => SceneManager.GetLoadScene() == "Title");
+        host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
         Assert.Equal("100%", host.Text("RateLabel"));
         Assert.Equal(3000L << 20, BundleCache.Limit);
         Assert.False(Device.KeepAwake);
@@ -58,7 +58,7 @@ public sealed class DownloadScreenTests : IDisposable
     {
         var firstPlayer = kx_SystemSound.Instance;
         Open();
-        host.Until(() => SceneManager.GetLoadScene() == "Title");
+        host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
         Assert.True(firstPlayer != null, "The first player should not be destroyed.");
         Assert.Same(firstPlayer, kx_SystemSound.Instance);
     }
@@ -81,18 +81,18 @@ public sealed class DownloadScreenTests : IDisposable
         byte[]? contents = content.Files[file];
         content.Files[file] = null;
         Open();
-        host.Until(() => CommonDialog.Instance.IsOpen());
+        host.RunUntil(() => CommonDialog.Instance.IsOpen());
         Assert.Equal("no data", CommonDialog.Instance.Title.Text);
-        host.Frames();
+        host.RunFrames();
         content.Files[file] = contents;
         host.Tap(button);
-        host.Until(() => SceneManager.GetLoadScene() == nextScene);
+        host.RunUntil(() => SceneManager.GetLoadScene() == nextScene);
 
         if (nextScene == "BundleLoading")
         {
-            host.Until(() => SceneManager.GetLoadScene() == null);
+            host.RunUntil(() => SceneManager.GetLoadScene() == null);
             AssetBundleLoader.GetInstance().BundleList = ["Config"];
-            host.Until(() => SceneManager.GetLoadScene() == "Title");
+            host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
         }
     }
 
@@ -102,14 +102,14 @@ public sealed class DownloadScreenTests : IDisposable
         WebMasterData.Instance.Master.masterGameConfig.Clear();
         content.Files["Config.assetBundle"] = null;
         Open();
-        host.Until(() => SceneManager.GetLoadScene() == "Title");
+        host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
         Assert.True(AssetBundleLoader.GetInstance().CheckVersion());
     }
 
     void Open()
     {
         SceneManager.LoadSceneRoot("BundleLoading");
-        host.Until(() => Scenes.Active == "BundleLoading");
-        host.Frames();
+        host.RunUntil(() => Scenes.Active == "BundleLoading");
+        host.RunFrames();
     }
 }

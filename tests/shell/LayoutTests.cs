@@ -36,7 +36,7 @@ public class LayoutTests
         rows.Get<HideScrollViewElements>().Initialize();
         Assert.Equal((0, 1, 9), GetShownRows(rows));
         camera.Self.Position = new(0, -1200, 0);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((0, 5, 19), GetShownRows(rows));
     }
 

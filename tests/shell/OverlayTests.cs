@@ -13,24 +13,24 @@ public class OverlayTests
         loading.Open(ScreenType.DATA_COMMUNICATION);
         loading.Close(ScreenType.DATA_COMMUNICATION);
 
-        host.Frames(17);
+        host.RunFrames(17);
         Assert.True(loading.DataCommunication.IsShown);
         Assert.False(loading.Sign.IsShown);
-        host.Until(() => !loading.DataCommunication.IsShown, 3);
+        host.RunUntil(() => !loading.DataCommunication.IsShown, 3);
         Assert.True(loading.NormalLoading.IsShown);
         Assert.False(loading.Sign.IsShown);
 
         loading.Open(ScreenType.DATA_COMMUNICATION);
-        host.Until(() => loading.Sign.IsShown, 20);
+        host.RunUntil(() => loading.Sign.IsShown, 20);
         loading.Close(ScreenType.DATA_COMMUNICATION);
-        host.Frames(17);
+        host.RunFrames(17);
         Assert.True(loading.Sign.IsShown);
-        host.Until(() => !loading.DataCommunication.IsShown, 3);
+        host.RunUntil(() => !loading.DataCommunication.IsShown, 3);
 
         // Opening a panel again cancels a pending close.
         loading.Close(ScreenType.NORMAL_LOADING);
         loading.Open(ScreenType.NORMAL_LOADING);
-        host.Frames(60);
+        host.RunFrames(60);
         Assert.True(loading.NormalLoading.IsShown);
     }
 
@@ -40,16 +40,16 @@ public class OverlayTests
     public void Full_screen_changes_always_fade_in(string scene, string path, string fadingPath)
     {
         using var host = new TestHost(scene);
-        host.Frames(60);
+        host.RunFrames(60);
         for (int i = 0; i < 2; i++)
         {
             host.Get(path).SetActive(true);
-            host.Frames();
+            host.RunFrames();
             Assert.InRange(host.Get(fadingPath).Get<Widget>().Alpha, 0, 0.2f);
-            host.Frames(20);
+            host.RunFrames(20);
             Assert.InRange(host.Get(fadingPath).Get<Widget>().Alpha, 0.6f, 1);
             host.Get(path).SetActive(false);
-            host.Frames();
+            host.RunFrames();
         }
     }
 
@@ -63,14 +63,14 @@ public class OverlayTests
         Assert.False(transition.IsMove);
 
         transition.StartMove(0.2f, 0.1f, 0.2f, () => curtainXInCallback = curtain.Position.X);
-        host.Frames(6);
+        host.RunFrames(6);
         Assert.InRange(curtain.Position.X, -899, -1);
         Assert.True(transition.Guard.IsShown);
-        host.Until(() => transition.IsCenterStop, 8);
+        host.RunUntil(() => transition.IsCenterStop, 8);
         Assert.Equal(0, curtain.Position.X);
         Assert.NotNull(curtainXInCallback);
-        host.Until(() => !transition.IsCenterStop, 7);
-        host.Until(() => !transition.IsMove, 13);
+        host.RunUntil(() => !transition.IsCenterStop, 7);
+        host.RunUntil(() => !transition.IsMove, 13);
         Assert.False(curtain.IsShown);
         Assert.False(transition.Guard.IsShown);
     }
@@ -82,10 +82,10 @@ public class OverlayTests
         var transition = CommonSceneChangeFade.Instance;
         int restartCount = 0;
         transition.StartMove(0.1f, 0.1f, 0.1f, () => transition.StartMove(0.1f, 0.1f, 0.1f, () => restartCount++));
-        host.Frames(8);
+        host.RunFrames(8);
         Assert.True(transition.IsMove);
         Assert.False(transition.IsCenterStop);
-        host.Until(() => !transition.IsMove, 30);
+        host.RunUntil(() => !transition.IsMove, 30);
         Assert.Equal(1, restartCount);
     }
 }

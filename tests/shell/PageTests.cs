@@ -20,11 +20,11 @@ public sealed class PageTests : IDisposable
     {
         Page.Init();
         Page.Open(server.Address + "page");
-        host.Until(() => Page.ViewActive, 10);
+        host.RunUntil(() => Page.ViewActive, 10);
         Assert.True(Page.Get<WebView>().Visible);
 
         Device.IsOnline = false;
-        host.Frames();
+        host.RunFrames();
         Assert.False(Page.ViewActive);
         Assert.True(Page.ErrorDialogActive);
         Assert.False(Page.ErrorDialogClicked);
@@ -38,7 +38,7 @@ public sealed class PageTests : IDisposable
     {
         Page.Init();
         Page.Open(server.Address + "nothing");
-        host.Until(() => Page.ErrorDialogActive, 10);
+        host.RunUntil(() => Page.ErrorDialogActive, 10);
         Assert.False(Page.ViewActive);
         CloseDialog();
     }
@@ -48,9 +48,9 @@ public sealed class PageTests : IDisposable
     {
         Page.Init();
         Page.Open(server.Address + "page");
-        host.Frames(2);
+        host.RunFrames(2);
         Page.Close();
-        host.Frames(70);
+        host.RunFrames(70);
         Assert.False(Page.ViewActive);
         Assert.False(Page.Get<WebView>().Visible);
     }
@@ -61,25 +61,25 @@ public sealed class PageTests : IDisposable
         host.HoldResponses = true;
         Page.Init();
         Page.Open(server.Address + "page");
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.True(IsActivityShown);
         host.HoldResponses = false;
-        host.Until(() => Page.ViewActive, 10);
+        host.RunUntil(() => Page.ViewActive, 10);
         Assert.False(IsActivityShown);
 
         host.HoldResponses = true;
         Page.Open(server.Address + "page");
-        host.Frames(30);
+        host.RunFrames(30);
         Page.Self.End();
-        host.Frames();
+        host.RunFrames();
         Assert.False(IsActivityShown);
     }
 
     void CloseDialog()
     {
-        host.Frames();
+        host.RunFrames();
         host.Tap("Ok");
-        host.Until(() => Page.ErrorDialogClicked, 20);
+        host.RunUntil(() => Page.ErrorDialogClicked, 20);
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 }

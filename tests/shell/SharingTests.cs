@@ -15,11 +15,11 @@ public class SharingTests
         share.PostPicture("いまここ！");
         Assert.True(share.IsBusy);
         Assert.False(button.Active);
-        host.Frames();
+        host.RunFrames();
         Assert.True(share.IsBusy);
         Assert.True(button.Active);
         Assert.False(hiddenButton.Active);
-        host.Until(() => !share.IsBusy, 10);
+        host.RunUntil(() => !share.IsBusy, 10);
         Assert.Equal("いまここ！ ", Device.Clipboard);
         Assert.Single(Directory.GetFiles(Files.Folder, "Velmira *.jpg"));
 

@@ -15,7 +15,7 @@ public class TapEffectTests
         host.TapAt(new Vector2(420, 668));
         Assert.True(effect.Get<Sprite>().Enabled);
         Assert.Equal(new Vector3(100, 100, 0), effect.Self.WorldPosition);
-        host.Frames(30);
+        host.RunFrames(30);
         Assert.False(effect.Get<Sprite>().Enabled);
 
         Clock.Scale = 0;

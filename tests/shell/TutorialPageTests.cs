@@ -10,7 +10,7 @@ public class TutorialPageTests
         player.Self.SetParent(host.Get("Ui"));
         int finishCount = 0;
         player.Play([new() { Msg = "first" }, new() { Msg = "" }, new() { Msg = "last" }], () => finishCount++);
-        host.Frames();
+        host.RunFrames();
         Assert.Equal((false, true, false), GetShownButtons());
 
         player.PushBack();
@@ -27,7 +27,7 @@ public class TutorialPageTests
         player.MofuActive(false);
         Assert.False(host.Get("s_mofu").IsShown);
         Assert.True(player.LabelMsg.Self.IsShown);
-        host.Frames();
+        host.RunFrames();
         host.Tap("ButtonFinish");
         Assert.Equal(1, finishCount);
         Assert.False(player.IsBusy());

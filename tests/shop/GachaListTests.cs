@@ -32,7 +32,7 @@ public sealed class GachaListTests : IDisposable
     [InlineData("2026-04-01 09:59:59", false)]
     [InlineData("2026-04-01 10:00:00", true)]
     [InlineData("2026-04-01 11:00:00", false)]
-    public void Gachas_open_and_close_on_the_second(string japanTime, bool isOpen)
+    public void Gachas_open_and_close_exactly_on_time(string japanTime, bool isOpen)
     {
         var limitedGacha = CreateGacha("a", "a", "itm_jewel");
         limitedGacha.open_at = "2026-04-01 10:00:00";

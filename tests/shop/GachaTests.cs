@@ -20,7 +20,7 @@ public class GachaTests
         OpenMenu(game);
         Draw(game, ElevenButton);
         game.Tap("ScreeTouchObj");
-        game.Host.Until(() => game.Host.Get("DspCard").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("DspCard").IsShown);
         game.WaitForScene("GachaResult");
 
         var cards = game.ServerState.Cards.TakeLast(11).ToList();
@@ -35,7 +35,7 @@ public class GachaTests
         Assert.Equal(0, game.ServerState.Resource.freeJewel);
         game.AnswerDialog("Ok");
         game.Tap("CardGrid/CardBase");
-        game.Host.Until(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
+        game.Host.RunUntil(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
         Assert.Equal(WebMasterData.Instance.GetCardName(cards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
         game.Tap("Status/RootStatus/ButtonBack");
         game.Tap("ButtonBack");
@@ -55,10 +55,10 @@ public class GachaTests
         game.WaitForScene("GachaResult");
         foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
         {
-            game.Host.Until(() => HomeGame.CanTap("Receive/ButtonOk"));
+            game.Host.RunUntil(() => HomeGame.CanTap("Receive/ButtonOk"));
             Assert.Equal(name, game.Host.Text("Receive/name"));
             game.Tap("Receive/ButtonOk");
-            game.Host.Frames(12);
+            game.Host.RunFrames(12);
         }
         Assert.False(game.Host.Get("ReceiveRoot").Active);
     }
@@ -100,7 +100,7 @@ public class GachaTests
         int price = GetPrice("ggr_0001", 11);
         game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
         Draw(game, ElevenButton);
-        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
         Assert.False(HomeGame.CanTap("SkipObj"));
         game.Proxy.Fault = null;
         if (gameRestarts)
@@ -136,7 +136,7 @@ public class GachaTests
         using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
         int price = GetPrice("ggr_0005", 11);
         game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Get<GachaBanner>().Eleven.Self);
-        game.Host.Until(() => HomeGame.CanTap("ButtonDecision"));
+        game.Host.RunUntil(() => HomeGame.CanTap("ButtonDecision"));
         if (reason == "ended")
             game.Now += TimeSpan.FromDays(16);
         else if (reason == "poor")
@@ -149,7 +149,7 @@ public class GachaTests
         Assert.StartsWith(string.Format(message, price), game.AnswerDialog(button));
         if (connectionFails)
         {
-            game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
+            game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
@@ -169,7 +169,7 @@ public class GachaTests
         game.Tap("StoneButton/ButtonBack");
         game.Tap("Kind3Root/Free");
         game.Tap("FreeBannerBase/One");
-        game.Host.Until(() => game.Host.Get("ShortageText").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("ShortageText").IsShown);
         Assert.Equal($"コインが{GetPrice("ggr_0004", 1):N0}まいひつようです。", game.Host.Text("ShortageText"));
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
@@ -212,7 +212,7 @@ public class GachaTests
     {
         using var game = OpenMenuInNewGame();
         game.Tap("PayBannerBase/pages/Rates");
-        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(includeHidden: true), line => line.Text.StartsWith("PR　3%"));
         game.Tap("PageRoot/ButtonClose");
         game.Tap("Kind3Root/Event");
@@ -245,7 +245,7 @@ public class GachaTests
         SceneGachaChara.GachaMode = mode;
         SceneGachaChara.GachaCnt = 1;
         Scenes.Load("GachaChara");
-        host.Frames(2);
+        host.RunFrames(2);
         var draw = SceneObject.Find<SceneGachaChara>();
         var data = draw.Get<SceneGachaData>();
         draw.StopRoutines();
@@ -274,9 +274,9 @@ public class GachaTests
         new SceneObject("effect_star").SetParent(effect);
         var draw = SceneObject.Find<SceneGachaChara>();
         draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = effect;
-        host.Until(static () => HomeGame.CanTap("ScreeTouchObj"));
+        host.RunUntil(static () => HomeGame.CanTap("ScreeTouchObj"));
         host.Tap("ScreeTouchObj");
-        host.Until(() => host.Get("DspCard").IsShown);
+        host.RunUntil(() => host.Get("DspCard").IsShown);
     }
 
     static int GetPrice(string group, int cardCount) =>

@@ -11,7 +11,7 @@ public class ShopTests
     {
         using var game = OpenShop("MenuRoot/Stones", state => SetStones(state, free: 50, paid: 0));
         game.Tap(BuyPackButton);
-        game.Host.Until(() => HomeGame.CanTap("Age/year"));
+        game.Host.RunUntil(() => HomeGame.CanTap("Age/year"));
         game.Fill("Age/year", "1990");
         game.Tap("Age/Register");
         Assert.StartsWith("うまれた年", game.AnswerDialog("Close"));
@@ -20,7 +20,7 @@ public class ShopTests
         for (int i = 0; i < 4; i++)
         {
             Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
-            game.Host.Frames();
+            game.Host.RunFrames();
         }
         game.Tap("Age/Register");
         game.AnswerDialog("Close");
@@ -30,7 +30,7 @@ public class ShopTests
         Assert.Equal("1990", game.Host.Text("Age/year"));
         game.Tap("Age/Register");
         game.Tap("Ask/dialog/yes");
-        game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
 
         // The player had 50 free stones. The pack adds 6 paid stones, and its bonus adds free ones.
         var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
@@ -41,13 +41,13 @@ public class ShopTests
         Assert.Equal((free, 6), GetStones(game));
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
-        game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
+        game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
         Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus should be available only once.");
 
         // This pack also contains free stones that aren't part of the bonus.
         game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
         game.Tap("Ask/dialog/yes");
-        game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
         Assert.EndsWith($"おまけのダイヤ{bonuses[1].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
         var secondPack = WebMasterData.Instance.Master.masterPurchase.Find(row => row.product_id == bonuses[1].product_id)!;
         free += bonuses[1].free_num + secondPack.free_num;
@@ -74,18 +74,18 @@ public class ShopTests
     public void Second_tap_right_after_going_back_is_ignored()
     {
         using var game = OpenShop("MenuRoot/Stones");
-        game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
-        game.Host.Frames(30);
+        game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
+        game.Host.RunFrames(30);
         TapInQuickSuccession(game, "BackButton", BuyPackButton);
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.True(game.Host.Get("MenuRoot").IsShown);
 
         game.Tap("MenuRoot/Sets");
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
-        game.Host.Until(() => HomeGame.CanTap("ItemDetail/Buy"));
-        game.Host.Frames(30);
+        game.Host.RunUntil(() => HomeGame.CanTap("ItemDetail/Buy"));
+        game.Host.RunFrames(30);
         TapInQuickSuccession(game, "ItemDetail/Buy", "ItemDetail/Cancel");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.True(game.Host.Get("Age").IsShown, "The shop should ask for the age.");
     }
 
@@ -113,7 +113,7 @@ public class ShopTests
         game.Tap(BuyPackButton);
         game.Proxy.Fault = new("shop/purchase", ReachesServer: requestArrives);
         game.Tap("Ask/dialog/yes");
-        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         if (gameRestarts)
         {
@@ -139,7 +139,7 @@ public class ShopTests
         game.Tap(BuyPackButton);
         game.Proxy.Fault = new("shop/purchase");
         game.Tap("Ask/dialog/yes");
-        game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
 
         // Pretend that an update has removed this pack from the server.
         game.Proxy.Fault = new("shop/purchase", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
@@ -147,7 +147,7 @@ public class ShopTests
             game.RestartToDialog();
         else
             game.Tap("Buttons/Retry");
-        game.Host.Until(static () => HomeGame.CanTap("Buttons/Ok"));
+        game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.StartsWith("お買いものをとりやめました", game.AnswerDialog("Ok"));
         Assert.Empty(Device.Store.UnfinishedPurchases);
         game.Proxy.RequestedPaths.Clear();
@@ -178,7 +178,7 @@ public class ShopTests
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         int freeStones = GetStones(game).Free;
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
-        game.Host.Until(() => game.Host.Get("ItemDetail").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
         int setCount = game.Host.Get("ItemGrid").ChildCount;
         var shownSlots = game.Host.Get("ItemsObj").Children.Where(slot => slot.Active);
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(slot => slot.Get<SetContent>().Name.Text));
@@ -191,7 +191,7 @@ public class ShopTests
         Assert.Equal(6, game.ServerState.Items["evt_ticket"]);
         Assert.Equal(6, HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count);
         game.Tap("MenuRoot/Sets");
-        game.Host.Until(() => game.Host.Get("ItemGrid").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("ItemGrid").IsShown);
         Assert.Equal(setCount - 1, game.Host.Get("ItemGrid").ChildCount);
     }
 
@@ -201,7 +201,7 @@ public class ShopTests
         using var game = OpenShop("MenuRoot/Sets");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         var data = SceneObject.Find<ShopMain>().Data;
-        game.Host.Until(() => data.SetItem.Count > 1);
+        game.Host.RunUntil(() => data.SetItem.Count > 1);
         var set = data.SetItem[1];
         var pack = data.PurchaseList[1];
         Assert.Equal((set.Dia.product_id, set.Item.id), BuySecond("ItemGrid"));
@@ -209,12 +209,12 @@ public class ShopTests
 
         (string Pack, string Set) BuySecond(string grid)
         {
-            game.Host.Frames(30);
+            game.Host.RunFrames(30);
             game.Host.Tap(game.Host.Get(grid).Child(1).FindDeep("ButtonBuy"));
             game.Tap("Ask/dialog/yes");
             game.Tap("BuyDone/Ok");
             game.Tap("MenuRoot/Stones");
-            game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
+            game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
             var request = game.Proxy.Requests.Last(static request => request.Path == "shop/purchase");
             var purchase = RecordJson.Read<net.RequestShopPurchase>(request.Body);
             return (purchase.productId, purchase.purchaseSetItemId);
@@ -229,7 +229,7 @@ public class ShopTests
         game.Tap("Frame/Buttons/Shop");
         game.WaitForScene("Shop");
         game.Tap("MenuRoot/Sets");
-        game.Host.Until(() => game.Host.Get("SoldOut").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("SoldOut").IsShown);
     }
 
     [Theory]
@@ -244,7 +244,7 @@ public class ShopTests
             SetStones(state, free: 0, paid: 30);
             state.Resource.stamina = 3;
         });
-        game.Host.Until(() => game.Host.Get(offerPage).IsShown);
+        game.Host.RunUntil(() => game.Host.Get(offerPage).IsShown);
         // The offer shows the stones before and after the purchase, such as "30 → 25". The second number is red.
         string stonesLeft = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
         if (isResponseLost)
@@ -252,11 +252,11 @@ public class ShopTests
         game.Tap(offerPage + "/Decide");
         if (isResponseLost)
         {
-            game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
+            game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
-        game.Host.Until(() => game.Host.Get(resultPage).IsShown);
+        game.Host.RunUntil(() => game.Host.Get(resultPage).IsShown);
         Assert.Equal(stonesLeft, game.Host.Text(resultPage + "/purse/pay/amount"));
         Assert.Equal(stonesLeft, $"{GetStones(game).Paid}");
         game.Tap(resultPage + "/Ok");
@@ -273,7 +273,7 @@ public class ShopTests
         game.Tap("MenuRoot/Box");
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/Yes");
-        game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
+        game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
         Assert.DoesNotContain("shop/expand_box", game.Proxy.RequestedPaths);
     }
 
@@ -304,7 +304,7 @@ public class ShopTests
     static void TapInQuickSuccession(HomeGame game, string first, string second)
     {
         game.Host.Tap(first);
-        game.Host.Frames(3);
+        game.Host.RunFrames(3);
         game.Host.Tap(second);
     }
 

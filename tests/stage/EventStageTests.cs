@@ -26,18 +26,18 @@ public class EventStageTests
         StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").clear_like_point);
         if (lostPath != "")
         {
-            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
         }
 
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
-        game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
+        game.Host.RunUntil(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         // The player's first idol raises the item points from 120 to 156. The other 30 points are the bonus.
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
         Assert.Equal(186, game.ServerState.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
-        game.Host.Until(() => StartupGame.CanTap("PanelDialog/ok"), 1200);
+        game.Host.RunUntil(() => StartupGame.CanTap("PanelDialog/ok"), 1200);
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public class EventStageTests
         game.OpenEntrance("stg_36_0001");
         game.PlayUntilSong();
         SceneObject.Find<RhythmPart>().AutoEnable = true;
-        game.Host.Until(() => StageSteps.Result.Root.IsShown, 6000);
+        game.Host.RunUntil(() => StageSteps.Result.Root.IsShown, 6000);
         var request = game.Proxy.Requests.Last(static request => request.Path == "story/puzzle_result");
         var result = RecordJson.Read<RequestStoryPuzzleResult>(request.Body);
         Assert.Equal(1, result.isPerfect);
@@ -79,7 +79,7 @@ public class EventStageTests
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
         string stageName = StageGame.GetStage("stg_36_0001").name;
         Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == stageName);
-        game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
+        game.Host.RunUntil(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
         var shownRewards = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
         int coins = WebMasterData.Instance.Master.PointRewards("evt_0006")[0].Item.Count;
@@ -104,7 +104,7 @@ public class EventStageTests
             """);
         StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").clear_like_point);
         game.FinishResult("OpenSoundPanel");
-        game.Host.Until(static () => !SceneObject.Find<OpenSoundPanelMain>().ClosePanel[0].Self.Active);
+        game.Host.RunUntil(static () => !SceneObject.Find<OpenSoundPanelMain>().ClosePanel[0].Self.Active);
     }
 
     [Theory]

@@ -31,7 +31,7 @@ public sealed class GatherResultTests : IDisposable
             masterScenarioChapter = [],
         });
         Scenes.Load("GameResult");
-        host.Frames(2);
+        host.RunFrames(2);
         panel = host.Get("GatherResultRoot").Get<GatherResult>();
         panel.Self.SetActive(true);
     }
@@ -50,7 +50,7 @@ public sealed class GatherResultTests : IDisposable
         PazzleData.SpattackEventRate = specialCardRate;
         PazzleData.GatherPointRate = stageRate;
         Show(0, points, isHighScore);
-        host.Frames(60);
+        host.RunFrames(60);
         TapAnywhere();
         var shownLines = host.Get("BonusGrid").Children.Select(static line => $"{GetText(line, "BonusName")} {GetText(line, "Value")}");
         Assert.Equal(expectedLines, string.Join("; ", shownLines));
@@ -66,18 +66,18 @@ public sealed class GatherResultTests : IDisposable
     public void Progress_shows_the_reached_pages_and_fills_the_gauge(int pointsBefore, int pointsAfter, string expectedRewards, float expectedEmptyPart)
     {
         Show(pointsBefore, pointsAfter);
-        host.Frames(60);
+        host.RunFrames(60);
         TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
         host.Tap("GatherResultRoot/NextButton");
         Assert.False(panel.IsEnd, "A double tap should not skip the progress.");
-        host.Until(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
+        host.RunUntil(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
         var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
         Assert.Equal(expectedRewards, string.Join(' ', shownRows.Select(static row => GetText(row, "ItemNum"))));
-        host.Frames(5);
+        host.RunFrames(5);
         TapAnywhere();
         Assert.Equal(expectedEmptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
-        host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
+        host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         host.Tap("GatherResultRoot/NextButton");
         Assert.True(panel.IsEnd);
     }
@@ -86,21 +86,21 @@ public sealed class GatherResultTests : IDisposable
     public void Presents_are_shown_one_by_one_and_stamp_their_rewards()
     {
         Show(50, 250, presents: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
-        host.Frames(60);
+        host.RunFrames(60);
         TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
         foreach (int count in new[] { 100, 200 })
         {
-            host.Until(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
+            host.RunUntil(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
             // The second tap of a slow double tap must not close the next reward.
-            host.Frames(18);
+            host.RunFrames(18);
             host.Tap("PanelDialog/ok");
-            host.Frames(4);
+            host.RunFrames(4);
             Assert.Equal($"thing　×{count}", StageSteps.GetRewardText(host, "RootPointReward"));
             host.Tap("PanelDialog/ok");
-            host.Frames(2);
+            host.RunFrames(2);
         }
-        host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
+        host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         var rows = host.Get("ProgressGrid").Children;
         Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => GetText(row, "ItemNum")));
         host.Tap(rows[2]);

@@ -11,13 +11,13 @@ public class ResultTests
         game.OpenEntrance();
         int score = StageGame.GetStage("stg_01_0001").rank_b_like_point;
         game.StartAndEndPuzzle(score, [0]);
-        game.Host.Until(() => StageSteps.Result.CountScore.GetValue() > 0);
+        game.Host.RunUntil(() => StageSteps.Result.CountScore.GetValue() > 0);
         Assert.True(StageSteps.Result.CountScore.IsBusy());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         Assert.Equal($"{score:N0}", game.Host.Text("score/number"));
         Assert.Equal($"{score:N0}", game.Host.Text("CountTotal"));
         Assert.False(game.Host.Get("judge/SpriteJudge").IsShown);
-        game.Host.Until(() => game.Host.Get("judge/SpriteJudge").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("judge/SpriteJudge").IsShown);
         Assert.Equal("RST_rank_B", game.Host.Get("judge/SpriteJudge").Get<Sprite>().SpriteName);
     }
 
@@ -28,9 +28,9 @@ public class ResultTests
         game.OpenEntrance();
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point);
         var sound = kx_uo.GetSound();
-        game.Host.Until(() => sound.IsPlaySe("RES_SUCCESS"), 1200);
+        game.Host.RunUntil(() => sound.IsPlaySe("RES_SUCCESS"), 1200);
         Assert.False(sound.IsBgmPlay());
-        game.Host.Until(() => !sound.IsPlaySe("RES_SUCCESS"));
+        game.Host.RunUntil(() => !sound.IsPlaySe("RES_SUCCESS"));
         Assert.Equal("MENU", sound.GetBgmNameCurrent());
         Assert.Equal("Game", Scenes.Active);
     }
@@ -42,7 +42,7 @@ public class ResultTests
         var stateBefore = game.ServerState;
         game.OpenEntrance();
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point - 1, [0, 1]);
-        game.Host.Until(() => game.Host.Get("TapGuide").IsShown, 1200);
+        game.Host.RunUntil(() => game.Host.Get("TapGuide").IsShown, 1200);
         Assert.Equal("300", game.Host.Text("coin/number"));
         Assert.Equal("0", game.Host.Text("exp/number"));
         Assert.Empty(game.FinishResult("StorySelect"));
@@ -64,7 +64,7 @@ public class ResultTests
         PazzleEntrance.PazzleClearScenario = "clear";
         PazzleEntrance.PazzleNoClearScenario = "retry";
         StageSteps.EndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point + scoreOffset);
-        game.Host.Until(static () => StageSteps.Result.Root.IsShown);
+        game.Host.RunUntil(static () => StageSteps.Result.Root.IsShown);
         Assert.Equal(clearScenario, PazzleEntrance.PazzleClearScenario);
         Assert.Equal(failureScenario, PazzleEntrance.PazzleNoClearScenario);
     }
@@ -81,7 +81,7 @@ public class ResultTests
         game.WaitForPuzzle();
         PazzleData.SpattackRate = specialAttackRate;
         StageSteps.EndPuzzle(100_000, bonus: bonus);
-        game.Host.Until(() => game.Host.Get("RootClear").IsShown);
+        game.Host.RunUntil(() => game.Host.Get("RootClear").IsShown);
         Assert.Equal($"{expectedScore:N0}", game.Host.Text("CountTotal"));
         Assert.Equal(expectedScore, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
@@ -142,13 +142,13 @@ public class ResultTests
         using var host = new TestHost("GameResult");
         foreach (string reward in new[] { "RankUp", "FirstGift", "ClearRank", "Ornament", "ClearBonus", "SoundCollection" })
         {
-            host.Until(() => host.Get($"Root{reward}").IsShown, 1500);
-            host.Frames(22);
+            host.RunUntil(() => host.Get($"Root{reward}").IsShown, 1500);
+            host.RunFrames(22);
             // Hold the button for six frames.
             var buttonPosition = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
             host.Drag(buttonPosition, buttonPosition, 6);
         }
-        host.Until(() => host.Get("TapGuide").IsShown);
+        host.RunUntil(() => host.Get("TapGuide").IsShown);
         Assert.False(host.Get("PanelDialog").IsShown);
     }
 }

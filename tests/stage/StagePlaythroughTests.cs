@@ -32,7 +32,7 @@ public class StagePlaythroughTests
         RetryIfLost("shop/buy_item");
         game.Tap("ItemBought/parts/ok");
         game.Tap("ItemMenu/parts/use");
-        game.Host.Until(() => !game.Host.Get("MaskBg").IsShown);
+        game.Host.RunUntil(() => !game.Host.Get("MaskBg").IsShown);
         Assert.Equal($"×{itemsLeft}", game.Host.Text("ItemGrid/ItemBase"));
         Assert.Equal($"×{itemsLeft + 1}", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
 
@@ -75,7 +75,7 @@ public class StagePlaythroughTests
         {
             if (lostPath != path)
                 return;
-            game.Host.Until(() => CommonDialog.Instance.IsOpen());
+            game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
         }
@@ -98,7 +98,7 @@ public class StagePlaythroughTests
         game.WaitForPuzzle();
         Assert.Equal(stamina - 2 * staminaCost, game.ServerState.Resource.stamina);
         StageSteps.EndPuzzle(100_000);
-        game.Host.Until(() => game.ServerState.Play == null);
+        game.Host.RunUntil(() => game.ServerState.Play == null);
         Assert.Equal(100_000, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
@@ -110,7 +110,7 @@ public class StagePlaythroughTests
         game.Tap("StartButton");
         game.WaitForPuzzle();
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
-        game.Host.Until(() => game.ServerState.Play == null);
+        game.Host.RunUntil(() => game.ServerState.Play == null);
         string request = game.Proxy.Requests.Last().Body;
         Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", request);
         Assert.DoesNotContain("null", request);
@@ -124,7 +124,7 @@ public class StagePlaythroughTests
         game.Tap("editor/stage/b_slot_0");
         game.Tap("CharacterWindow/PanelTexChara/SpriteChara");
         game.Tap("StatusRoot/RootStatus/ButtonBack");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.False(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
     }
 
@@ -136,7 +136,7 @@ public class StagePlaythroughTests
         Assert.False(game.Host.Get("b_slot_0").Get<Button>().Enabled);
         game.Tap("editor/ButtonRight");
         game.Tap("b_slot_0");
-        game.Host.Until(static () => SceneObject.Find<CharacterList>().IsOpen());
+        game.Host.RunUntil(static () => SceneObject.Find<CharacterList>().IsOpen());
     }
 
     [Fact]
@@ -155,7 +155,7 @@ public class StagePlaythroughTests
         using var game = new StageGame();
         game.OpenEntrance();
         game.StartAndEndPuzzle(100_000, [0, 1, 2]);
-        game.Host.Until(() => game.ServerState.Play == null);
+        game.Host.RunUntil(() => game.ServerState.Play == null);
         var savedState = game.ServerState;
         game.Restart();
         Assert.Equal(savedState.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);

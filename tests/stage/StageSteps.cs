@@ -24,7 +24,7 @@ class StageSteps(StartupGame game)
     {
         WaitForScene("PazzleEntrance");
         Tap("NextButton");
-        Host.Until(() => Host.Get("TeamPanel").IsShown && !CommonSceneChangeFade.Instance.IsMove);
+        Host.RunUntil(() => Host.Get("TeamPanel").IsShown && !CommonSceneChangeFade.Instance.IsMove);
         while (Host.Get("StoryRoot").IsShown)
             Tap("StoryRoot/shade");
     }
@@ -52,7 +52,7 @@ class StageSteps(StartupGame game)
     public void WaitForPuzzle()
     {
         WaitForScene("Game");
-        Host.Until(() => Result != null && !CommonLoading.Instance.NormalLoading.IsShown);
+        Host.RunUntil(() => Result != null && !CommonLoading.Instance.NormalLoading.IsShown);
     }
 
     /// <summary>Starts the stage, clears the puzzle with full tension and waits for the song.</summary>
@@ -61,12 +61,12 @@ class StageSteps(StartupGame game)
         Tap("StartButton");
         WaitForPuzzle();
         var time = SceneObject.Find<PazzleTime>();
-        Host.Until(() => time.IsBusy(fever_check: true, bomb_check: true));
+        Host.RunUntil(() => time.IsBusy(fever_check: true, bomb_check: true));
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
         time.ChangeGameSec(1);
         var song = SceneObject.Find<RhythmMain>();
-        Host.Until(() => song.Self.IsShown, 1200);
+        Host.RunUntil(() => song.Self.IsShown, 1200);
     }
 
     /// <summary>Takes all rewards until the given scene opens. Returns the rewards' titles and texts.</summary>
@@ -102,7 +102,7 @@ class StageSteps(StartupGame game)
                 Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
                 Host.Drag(middle, middle, 60);
             }
-            Host.Frames(10);
+            Host.RunFrames(10);
         }
         return titles;
     }

@@ -36,7 +36,7 @@ public sealed class TeamRequirementTests : IDisposable
         game.Tap("StartButton");
         if (reason == "")
         {
-            game.Host.Until(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
+            game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
             return;
         }
         Assert.StartsWith(reason, game.AnswerDialog("Ok"));

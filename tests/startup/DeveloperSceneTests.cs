@@ -14,9 +14,9 @@ public class DeveloperSceneTests
         using var host = new TestHost(scene);
         for (int i = 0; i < 2; i++)
         {
-            host.Until(() => StartupGame.CanTap(button));
+            host.RunUntil(() => StartupGame.CanTap(button));
             host.Tap(button);
-            host.Until(() => !CommonDialog.Instance.IsOpen());
+            host.RunUntil(() => !CommonDialog.Instance.IsOpen());
         }
     }
 
@@ -31,7 +31,7 @@ public class DeveloperSceneTests
             Assert.NotNull(idol.Picture.Texture);
         for (int i = 0; i < 4; i++)
         {
-            host.Frames(60);
+            host.RunFrames(60);
             Assert.NotEqual("", host.Text("MofuText"));
             if (StartupGame.CanTap("FullScreenButton"))
                 host.Tap("FullScreenButton");
@@ -42,10 +42,10 @@ public class DeveloperSceneTests
     public void Open_dialog_blocks_the_footer()
     {
         using var host = new TestHost("HeaderFooterTest");
-        host.Until(() => StartupGame.CanTap("Buttons/Close"));
+        host.RunUntil(() => StartupGame.CanTap("Buttons/Close"));
         Assert.False(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
         host.Tap("Buttons/Close");
-        host.Until(() => host.LogLines.Contains("CommonDialog Close!!"));
+        host.RunUntil(() => host.LogLines.Contains("CommonDialog Close!!"));
         Assert.Contains("PushButtonId=CLOSE", host.LogLines);
         Assert.True(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
     }
@@ -58,7 +58,7 @@ public class DeveloperSceneTests
         string previousHost = Settings.Host;
         Settings.Host = server.Address;
         Scenes.Load("WebViewTest");
-        host.Until(() => SceneObject.Find<WebViewManager>() is { ViewActive: true });
+        host.RunUntil(() => SceneObject.Find<WebViewManager>() is { ViewActive: true });
         Settings.Host = previousHost;
     }
 }

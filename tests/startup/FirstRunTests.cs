@@ -87,7 +87,7 @@ public sealed class FirstRunTests : IDisposable
         game.Proxy.Fault = new("account/create", ReachesServer: true);
         OpenNameInput();
         EnterName("ゆめみ");
-        game.Host.Until(() => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
 
         game.HasEmbeddedServer = hasOwnServer;
@@ -122,7 +122,7 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("Title");
         game.TapUntilScene("UserPolicy");
         game.Tap("PolicyCard/PolicyButton");
-        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         // The page blocks the buttons behind it.
         Assert.False(StartupGame.CanTap("AgreementCheckButton"));
         game.Tap("CloseButton");
@@ -139,7 +139,7 @@ public sealed class FirstRunTests : IDisposable
         EnterName("だめなこ");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
         game.Proxy.Fault = null;
-        game.Host.Until(() => game.Host.Text("InputName") == "");
+        game.Host.RunUntil(() => game.Host.Text("InputName") == "");
         EnterName("ゆめみ");
         game.WaitForScene("TutorialCharaSelect");
     }
@@ -164,7 +164,7 @@ public sealed class FirstRunTests : IDisposable
 
     void RetryAfterError()
     {
-        game.Host.Until(() => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
     }

@@ -48,7 +48,7 @@ public sealed class MenuTests : IDisposable
         game.WaitForScene("Home");
         game.Tap("MenuRoot/Menu");
         game.WaitForScene("Menu");
-        Host.Frames();
+        Host.RunFrames();
         Assert.Equal(2, Host.PlayedClips.Count(static clip => clip == "VO_EX_016"));
         game.Tap("Menues/Title");
         game.WaitForScene("Title");
@@ -92,18 +92,18 @@ public sealed class MenuTests : IDisposable
         game.Tap("Dialog/Ok");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
         game.Proxy.Fault = null;
-        Host.Until(() => Host.Text("Dialog/InputName") == "あかり");
+        Host.RunUntil(() => Host.Text("Dialog/InputName") == "あかり");
         Assert.Equal("あかり", Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
         game.Fill("Dialog/InputName", "ながすぎるなまえですよね");
-        Host.Frames();
+        Host.RunFrames();
         Assert.False(Host.Get("Ui/Dialog/Ok").Active);
         game.Fill("Dialog/InputName", " [ff0000]{} ");
         game.Tap("Dialog/Ok");
-        Host.Until(() => !Host.Get("Ui/Dialog").Active);
+        Host.RunUntil(() => !Host.Get("Ui/Dialog").Active);
         Assert.Equal("[ff0000]{}", Host.Text("UI_Pivot/UserName"));
         Assert.Equal("[ff0000]{}", Host.Text("Header/Frame/Name"));
-        Host.Until(static () => StartupGame.CanTap(HomeTab));
+        Host.RunUntil(static () => StartupGame.CanTap(HomeTab));
     }
 
     [Fact]
@@ -115,18 +115,18 @@ public sealed class MenuTests : IDisposable
         foreach (string button in new[] { "Post", "Messenger", "Mail" })
         {
             game.Tap("SNSRoot/" + button);
-            Host.Frames(3);
+            Host.RunFrames(3);
         }
         Assert.Single(game.Proxy.RequestedPaths, "user/sns_recover_stamina");
         Assert.Contains("あかり", Device.Clipboard);
         Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));
         Assert.False(StartupGame.CanTap("Stamina/Plus"));
         game.Tap("SNSRoot/Close");
-        Host.Until(static () => StartupGame.CanTap("Stamina/Plus"));
+        Host.RunUntil(static () => StartupGame.CanTap("Stamina/Plus"));
 
         // Simulate a clock that was a year ahead when the player shared the game, and has since been corrected.
         User.SnsRecoverInfo.recoverAt += 365 * 86400;
-        Host.Until(() => Host.Text("SNSRoot/RemainingTime") == "");
+        Host.RunUntil(() => Host.Text("SNSRoot/RemainingTime") == "");
     }
 
     [Theory]
@@ -135,7 +135,7 @@ public sealed class MenuTests : IDisposable
     public void Web_page_can_be_reopened_after_a_network_error(string menuButton, string pageButton)
     {
         game.Tap("Menues/" + menuButton);
-        Host.Until(() => Scenes.Active != "Menu");
+        Host.RunUntil(() => Scenes.Active != "Menu");
         Device.IsOnline = false;
         game.Tap(pageButton);
         game.AnswerDialog("Ok");
@@ -143,10 +143,10 @@ public sealed class MenuTests : IDisposable
         if (!StartupGame.CanTap(pageButton))
             game.Tap("Close");
         game.Tap(pageButton);
-        Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.False(StartupGame.CanTap(HomeTab));
         game.Tap("Close");
-        Host.Until(static () => StartupGame.CanTap(HomeTab));
+        Host.RunUntil(static () => StartupGame.CanTap(HomeTab));
     }
 
     [Fact]
@@ -156,7 +156,7 @@ public sealed class MenuTests : IDisposable
         game.WaitForScene("Inquiry");
         Assert.Contains("ユーザーID", Host.Text("Message2"));
         game.Tap("Link");
-        Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         game.Tap("Back");
         game.WaitForScene("Menu");
     }
@@ -166,7 +166,7 @@ public sealed class MenuTests : IDisposable
     {
         game.Tap("Menues/Title");
         game.WaitForScene("Title");
-        Host.Until(kx_uo.GetSound().IsBgmPlay);
+        Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
         int initialRequests = CountBundleRequests();
         game.Tap("ButtonTexture1");
         game.Tap("Dialog/No");

@@ -60,16 +60,16 @@ sealed class StartupGame : IDisposable
 
     public void WaitForScene(string scene)
     {
-        Host.Until(() => Scenes.Active == scene, 1200, $"the scene is {scene}");
-        Host.Frames();
-        Host.Until(() => !kx_uo.IsFade());
+        Host.RunUntil(() => Scenes.Active == scene, 1200, $"the scene is {scene}");
+        Host.RunFrames();
+        Host.RunUntil(() => !kx_uo.IsFade());
     }
 
     /// <summary>Waits until an object can be touched, then taps it half a second later.</summary>
     public void Tap(string path)
     {
-        Host.Until(() => CanTap(path), description: $"{path} can be tapped");
-        Host.Frames(30);
+        Host.RunUntil(() => CanTap(path), description: $"{path} can be tapped");
+        Host.RunFrames(30);
         Host.Tap(path);
     }
 
@@ -83,7 +83,7 @@ sealed class StartupGame : IDisposable
         TapUntil(() => Scenes.Active == scene || skippedScenes.Contains(Scenes.Active));
         if (skippedScenes.Contains(Scenes.Active))
         {
-            Host.Until(static () => UserPrefs.Instance.UserHomeCallbackOk);
+            Host.RunUntil(static () => UserPrefs.Instance.UserHomeCallbackOk);
             NullScene.MoveNextRootScene(scene);
         }
         WaitForScene(scene);
@@ -94,7 +94,7 @@ sealed class StartupGame : IDisposable
     {
         for (int i = 0; i < 100 && !condition(); i++)
         {
-            Host.Frames(15);
+            Host.RunFrames(15);
             Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         }
     }
@@ -105,10 +105,10 @@ sealed class StartupGame : IDisposable
     /// </summary>
     public string AnswerDialog(string button)
     {
-        Host.Until(() => CommonDialog.Instance.IsOpen());
+        Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         string text = CommonDialog.Instance.Body.Text;
         Tap("Buttons/" + button);
-        Host.Until(() => !CommonDialog.Instance.IsOpen() || CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE);
+        Host.RunUntil(() => !CommonDialog.Instance.IsOpen() || CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE);
         return text;
     }
 

@@ -80,7 +80,7 @@ public sealed class StartupTests : IDisposable
     {
         SceneBoot.StartupError = "もう開いています。";
         Scenes.Load("Boot");
-        game.Host.Until(static () => StartupGame.CanTap("Unpermit/Dialog/Ok"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("Unpermit/Dialog/Ok"));
         Assert.Equal("Boot", Scenes.Active);
         Assert.Equal(SceneBoot.StartupError, game.Host.Text("Dialog/text"));
     }
@@ -177,7 +177,7 @@ public sealed class StartupTests : IDisposable
         var gameEvent = WebMasterData.Instance.Master.masterEvent.Find(static gameEvent => gameEvent.active_flag == EventKind.ScoreAttack)!;
         var data = new SceneObject("Data").Add<StoryScenarioData>();
         data.FetchRanking(gameEvent);
-        game.Host.Until(() => data.IsRankingReady);
+        game.Host.RunUntil(() => data.IsRankingReady);
         VoteData.EntryList = [new()];
         Assert.NotEqual(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
         AccountCache.Clear();
@@ -196,7 +196,7 @@ public sealed class StartupTests : IDisposable
         game.WaitForScene("CoLogo");
         WaitForTitle();
         UserPrefs.Instance.WebAPIUserHome();
-        game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
+        game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
     }
 
     [Fact]
@@ -216,7 +216,7 @@ public sealed class StartupTests : IDisposable
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         game.AnswerDialog("Ok");
-        game.Host.Until(() => game.Proxy.RequestedPaths.Contains("user/profile"));
+        game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("user/profile"));
     }
 
     [Fact]
@@ -250,7 +250,7 @@ public sealed class StartupTests : IDisposable
             if (isTapping)
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
             else
-                game.Host.Frames();
+                game.Host.RunFrames();
         }
         Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
     }
@@ -259,9 +259,9 @@ public sealed class StartupTests : IDisposable
     public void Warning_stays_while_a_dialog_is_open()
     {
         game.Start();
-        game.Host.Until(() => game.Host.Get("Caution").Get<Picture>().Alpha == 1);
+        game.Host.RunUntil(() => game.Host.Get("Caution").Get<Picture>().Alpha == 1);
         game.Tap("CacheClear");
-        game.Host.Frames(900);
+        game.Host.RunFrames(900);
         Assert.Empty(game.Proxy.RequestedPaths);
         game.Tap("Dialog/Yes");
         game.Tap("Dialog2/Ok");

@@ -19,7 +19,7 @@ public sealed class TransferTests : IDisposable
 
         game.Restart(deviceName: "second");
         game.TapUntilScene("Title");
-        game.Host.Until(kx_uo.GetSound().IsBgmPlay);
+        game.Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
         game.Tap("ButtonTexture2");
         game.WaitForScene("Inherit");
         // This preference belongs to the previous player of the device, so the transfer has to delete it.
@@ -34,11 +34,11 @@ public sealed class TransferTests : IDisposable
         game.Proxy.Fault = new("account/inherit");
         game.Tap("InputDialog/Ok");
         game.Tap("Window/GeneralClose");
-        game.Host.Until(static () => !CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = new("account/inherit", ReachesServer: true);
         game.Fill("InputPass", "ひみつ123");
         game.Tap("InputDialog/Ok");
-        game.Host.Until(() => CommonDialog.Instance.IsOpen());
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         Assert.Contains("引きつ", game.AnswerDialog("Ok"));
@@ -93,7 +93,7 @@ public sealed class TransferTests : IDisposable
         game.Fill("pass2", password);
         game.Tap("Register");
         game.AnswerDialog("Ok");
-        game.Host.Until(() => game.Host.Get("Ui/Frame").Active);
+        game.Host.RunUntil(() => game.Host.Get("Ui/Frame").Active);
         game.Tap("Copy");
         Assert.Equal(User.inheritCode, Device.Clipboard);
         userCode = User.Profile.userCode;

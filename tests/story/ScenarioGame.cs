@@ -9,9 +9,9 @@ static class ScenarioGame
 
     public static void TapRow(this HomeGame game, string panel, int row)
     {
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         game.Host.Tap(game.Host.Get(panel + "/BannerGrid").Child(row));
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
     }
 
     /// <summary>Taps through a story until it ends.</summary>
@@ -35,7 +35,7 @@ static class ScenarioGame
             else if (choices.Self.IsShown)
             {
                 // Wait until the story continues.
-                game.Host.Frames();
+                game.Host.RunFrames();
             }
             else
             {

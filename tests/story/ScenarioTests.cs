@@ -24,7 +24,7 @@ public class ScenarioTests
         game.WaitForScene("ScenarioSelect");
         Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
         game.Tap("Ui/BackButton");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.Equal("1/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
         game.Tap("Ui/BackButton");
         game.WaitForScene("Home");
@@ -39,8 +39,8 @@ public class ScenarioTests
         using var game = OpenChapters();
         game.Proxy.Fault = new NetworkFault(RegisterPath, ReachesServer: requestArrives);
         ReadFirstChapter(game);
-        game.Host.Until(CommonDialog.Instance.IsOpen);
-        game.Host.Until(() => !kx_uo.IsFadeDraw());
+        game.Host.RunUntil(CommonDialog.Instance.IsOpen);
+        game.Host.RunUntil(() => !kx_uo.IsFadeDraw());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         game.WaitForScene("PazzleEntrance");
@@ -87,15 +87,15 @@ public class ScenarioTests
         ScenarioNovelMain.FromPazzleScenario = "ep01_01#clear";
         game.Open("ScenarioNovel");
         var window = SceneObject.Find<NovelWindow>();
-        game.Host.Until(() => window.Self.IsShown);
+        game.Host.RunUntil(() => window.Self.IsShown);
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         while (kx_uo.IsFadeDraw())
         {
             Assert.Equal("", window.Text.Text.Trim());
-            game.Host.Frames();
+            game.Host.RunFrames();
         }
         Assert.False(window.IsComplete);
-        game.Host.Until(() => window.IsComplete);
+        game.Host.RunUntil(() => window.IsComplete);
         Assert.Contains("歌えた", window.Text.Text);
     }
 
@@ -138,8 +138,8 @@ public class ScenarioTests
         IEnumerable<string> GetCharactersAt(string line)
         {
             var window = SceneObject.Find<NovelWindow>();
-            game.Host.Until(() => window.IsComplete && window.Text.Text.Trim() == line);
-            game.Host.Frames(60);
+            game.Host.RunUntil(() => window.IsComplete && window.Text.Text.Trim() == line);
+            game.Host.RunFrames(60);
             return SceneObject.Find<NovelStage>().People.Children.Select(static person => person.Name);
         }
     }
@@ -155,7 +155,7 @@ public class ScenarioTests
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
         var window = SceneObject.Find<NovelWindow>();
-        game.Host.Until(() => window.Self.IsShown && window.IsComplete);
+        game.Host.RunUntil(() => window.Self.IsShown && window.IsComplete);
         var plate = window.NamePlate;
         Assert.InRange(Math.Abs(plate.Self.Position.X) + (plate.Width / 2f), 0, 320);
     }
@@ -178,7 +178,7 @@ public class ScenarioTests
         Assert.Contains("スタミナ", game.AnswerDialog("Cancel"));
         Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
         game.Tap("Ui/BackButton");
-        game.Host.Until(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
+        game.Host.RunUntil(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
     }
 
     [Fact]
@@ -189,7 +189,7 @@ public class ScenarioTests
         game.WaitForScene("ScenarioNovel");
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         game.Tap("ButtonSkip");
-        game.Host.Until(kx_uo.IsFade);
+        game.Host.RunUntil(kx_uo.IsFade);
         Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
         game.WaitForScene("PazzleEntrance");
     }

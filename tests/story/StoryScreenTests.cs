@@ -80,7 +80,7 @@ public class StoryScreenTests
         using var game = Open(PlainEventHour, SetStart);
         Assert.Equal(panel, Main.Mode);
         game.Tap("Ui/BackButton");
-        game.Host.Frames(90);
+        game.Host.RunFrames(90);
         game.WaitForScene(previousScene);
 
         void SetStart()
@@ -97,7 +97,7 @@ public class StoryScreenTests
         using var game = new HomeGame(hour: FirstEventsHour);
         SetStartEvent(ScoreAttackEvent);
         NullScene.MoveNextScene("StorySelect");
-        game.Host.Until(static () => Scenes.Active == "StorySelect" && Main.Mode == ModeT.EventScoreAttack);
+        game.Host.RunUntil(static () => Scenes.Active == "StorySelect" && Main.Mode == ModeT.EventScoreAttack);
         Assert.True(kx_uo.IsFade());
     }
 
@@ -138,7 +138,7 @@ public class StoryScreenTests
         const string RankingPath = "event/score_attack_event/ranking";
         game.Proxy.Fault = new NetworkFault(RankingPath);
         TapEvent(game, ScoreAttackEvent);
-        game.Host.Until(CommonDialog.Instance.IsOpen);
+        game.Host.RunUntil(CommonDialog.Instance.IsOpen);
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         WaitForMode(game, ModeT.EventScoreAttack);
@@ -155,7 +155,7 @@ public class StoryScreenTests
         Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
         game.Tap("RewardRoot/close");
         game.Tap("tabs/near");
-        game.Host.Until(() => game.Host.Get("UiRootMy").Active);
+        game.Host.RunUntil(() => game.Host.Get("UiRootMy").Active);
 
         // The cache has expired, but the ranking is only requested again when the event is reopened.
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
@@ -179,7 +179,7 @@ public class StoryScreenTests
         WaitForMode(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
         WaitForMode(game, ModeT.ScoreAttackReward);
-        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains("information/event_reward", game.Proxy.RequestedPaths);
         game.Tap("EventPage/Dialog/top/head/close");
         WaitForMode(game, ModeT.EventScoreAttack);
@@ -193,13 +193,13 @@ public class StoryScreenTests
         TapEvent(game, ScoreAttackEvent);
         WaitForMode(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
-        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         game.Tap("EventPage/Dialog/top/head/close");
         Device.IsOnline = false;
         game.AnswerDialog("Ok");
         Device.IsOnline = true;
         game.Tap("ScoreEvent/rule");
-        game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Equal(ModeT.ScoreAttackRule, Main.Mode);
     }
 
@@ -231,7 +231,7 @@ public class StoryScreenTests
         TapRow(game, "ChapterList", 0);
         game.Host.Tap("Footer/Frame/Buttons/Home");
         game.WaitForScene("Home");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         Assert.Equal("Home", Scenes.Active);
         Assert.False(CommonDialog.Instance.IsOpen());
     }
@@ -268,7 +268,7 @@ public class StoryScreenTests
         Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
         game.Tap("CollectionEvent/board");
         WaitForMode(game, ModeT.EventCollectionDetail);
-        game.Host.Until(() => SceneObject.Find("Ornament1") != null);
+        game.Host.RunUntil(() => SceneObject.Find("Ornament1") != null);
         Assert.Equal(["12/10", "3/12", "0/14"], Enumerable.Range(1, 3).Select(i => game.Host.Text($"Ornament{i}/count")));
         Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").IsShown));
     }
@@ -283,7 +283,7 @@ public class StoryScreenTests
     {
         using var game = Open(hour, changeState: state => state.Season.Events[id] = new EventRecord { Score = score });
         TapEvent(game, id);
-        game.Host.Until(() => SceneObject.Find<RewardWay>().Self.IsShown);
+        game.Host.RunUntil(() => SceneObject.Find<RewardWay>().Self.IsShown);
         Assert.Equal(progress, SceneObject.Find<RewardWay>().Text.Text);
         Assert.Equal(receivedRewards, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.IsShown));
     }
@@ -329,9 +329,9 @@ public class StoryScreenTests
     static void ReopenScreen(HomeGame game)
     {
         NullScene.MoveNextRootScene("StorySelect");
-        game.Host.Frames(60);
+        game.Host.RunFrames(60);
         game.WaitForScene("StorySelect");
-        game.Host.Frames();
+        game.Host.RunFrames();
     }
 
     static void OpenFirstEpisode(HomeGame game)
@@ -346,19 +346,19 @@ public class StoryScreenTests
     /// <summary>Scrolls down until the row is visible, then taps it.</summary>
     static void TapRow(HomeGame game, string list, int row)
     {
-        game.Host.Frames(30);
+        game.Host.RunFrames(30);
         var banner = game.Host.Get(list + "/list/BannerGrid").Child(row);
         for (int i = 0; i < 10 && TouchMap.FindTouchPoint(banner, out _) == null; i++)
         {
             game.Host.Drag(new(320, 500), new(320, 700));
-            game.Host.Frames(30);
+            game.Host.RunFrames(30);
         }
         game.Host.Tap(banner);
     }
 
     static void WaitForMode(HomeGame game, ModeT mode)
     {
-        game.Host.Until(() => Main.Mode == mode);
-        game.Host.Until(() => !CommonSceneChangeFade.Instance.IsMove);
+        game.Host.RunUntil(() => Main.Mode == mode);
+        game.Host.RunUntil(() => !CommonSceneChangeFade.Instance.IsMove);
     }
 }

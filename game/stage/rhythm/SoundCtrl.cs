@@ -4,7 +4,7 @@ namespace Velmira;
 public class SoundCtrl
 {
     /// <summary>Position at which a prepared hit sound is paused, in seconds.</summary>
-    const float HoldPosition = 0.01f;
+    const float PausePositionSeconds = 0.01f;
 
     public string Name = "";
     public AudioSource Audio;
@@ -155,7 +155,7 @@ public class SoundCtrl
         // Don't wait until the sound is audible. With wireless headphones, that could take longer than the note needs
         // to reach the marker.
         Audio.Pause();
-        Audio.Time = HoldPosition;
+        Audio.Time = PausePositionSeconds;
         RhythmPrePlayed = true;
     }
 

@@ -4,7 +4,7 @@ using Velmira.Packer;
 
 namespace Velmira.Tests;
 
-public class MacSealTests
+public class MacCodeSignerTests
 {
     const int Page = 4096, CodeSize = 3 * Page + 16, Processor = 7;
 
@@ -26,7 +26,7 @@ public class MacSealTests
         File.WriteAllBytes(library, [.. header, .. unsigned]);
         File.WriteAllText(Path.Combine(contentsFolder, "Info.plist"), "info");
         File.WriteAllText(Path.Combine(contentsFolder, "Resources/content/song"), "song");
-        MacSeal.Sign(program);
+        MacCodeSigner.Sign(program);
         byte[] seal = File.ReadAllBytes(Path.Combine(contentsFolder, "_CodeSignature/CodeResources"));
         string sealText = System.Text.Encoding.UTF8.GetString(seal);
 

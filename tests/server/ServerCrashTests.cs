@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira.Tests;
 
-public class KillTests
+public class ServerCrashTests
 {
     const int ServerCount = 5, KillsPerServer = 10;
     const int StartCoins = 50_000_000;

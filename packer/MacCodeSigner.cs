@@ -9,7 +9,7 @@ namespace Velmira.Packer;
 /// Signs a Mac application and all its files, without a certificate. If only the program were signed, macOS would
 /// report a downloaded application as damaged and refuse to open it.
 /// </summary>
-static class MacSeal
+static class MacCodeSigner
 {
     const uint UniversalMagic = 0xCAFEBABE, MachOMagic = 0xFEEDFACF;
     const int HeaderSize = 32, ExecutableType = 2, SegmentCommand = 0x19, SignatureCommand = 0x1D;

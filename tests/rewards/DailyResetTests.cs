@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira.Tests.Rewards;
 
 /// <summary>Tests daily bonuses and limits by changing the server's clock.</summary>
-public sealed class DayTests : ServerTests
+public sealed class DailyResetTests : ServerTests
 {
     /// <summary>
     /// The first login is on January 5. The limited bonus ends after seven logins. January 7 is a birthday, and the

@@ -6,7 +6,7 @@ namespace Platform;
 /// <summary>
 /// Uploads textures to the graphics device: one per frame in advance, or immediately if they are needed for drawing.
 /// </summary>
-static class Uploads
+static class TextureUploader
 {
     /// <summary>Buffer for copying pixels out of native memory, because textures accept only arrays.</summary>
     static readonly byte[] StagingBuffer = new byte[512 * 1024];
