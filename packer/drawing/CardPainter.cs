@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>Draws cards and card icons from layers: a background, an idol or material, a foreground and a frame.</summary>
+/// <summary>
+/// Draws cards and card icons from layers: a background, an idol or material, a foreground and a frame.
+/// </summary>
 /// <param name="folder">Folder with the layers and with cards.tsv, which combines them.</param>
 /// <param name="spriteFolder">Folder with the icon frames and charms of the user interface.</param>
 public sealed class CardPainter(string folder, string spriteFolder, TextPainter textPainter)
