@@ -53,7 +53,7 @@ sealed class CardGame : IDisposable
 
     public string AnswerDialog(string button) => game.AnswerDialog(button);
 
-    /// <summary>Taps a banner of the idol menu and waits for its screen.</summary>
+    /// <summary>Taps a banner in the idol menu and waits for its screen.</summary>
     public void Open(int banner, string scene)
     {
         Tap($"b_menu_{banner}");

@@ -78,7 +78,7 @@ public class CardScreenTests
         int GetTotalBonus(string row)
         {
             var shownSlots = game.Host.Get(row).Children.Where(static slot => slot.Active);
-            // The labels show texts like "+15%".
+            // The labels show text like "+15%".
             return shownSlots.Sum(static slot => int.Parse(slot.Child(0).Get<Label>().Text.Trim('+', '%')));
         }
     }

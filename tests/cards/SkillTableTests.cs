@@ -37,8 +37,8 @@ public class SkillTableTests
     }
 
     /// <summary>
-    /// Describes a skill as "number:effect+second effect@charge rate", followed by the skills from which a random skill
-    /// chooses. Returns "-" if the skill doesn't exist.
+    /// Describes a skill as "number:effect+second effect@charge rate". If the effect is RANDOM, the IDs of the possible
+    /// skills follow. Returns "-" if the skill doesn't exist.
     /// </summary>
     static string Describe(string id)
     {

@@ -15,7 +15,7 @@ public sealed class PanelTests : ExistingPlayerTests
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
-            // If a music record panel is among the rewards, the result also contains its record.
+            // If the player wins a panel of a music record, the result also contains that music record.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
             int minPictures = plays == 0 ? 1 : 0;
             Assert.InRange(result.galleries.Count, minPictures, 1);

@@ -151,7 +151,7 @@ public class CameraTests
         return camera.Add<kx_CameraControl>();
     }
 
-    /// <summary>Creates a camera in the mode in which the player can drag the map.</summary>
+    /// <summary>Creates a camera in map mode, where the player can drag the map.</summary>
     static kx_CameraControl CreateMapCamera(TestHost host)
     {
         var control = CreateCamera();

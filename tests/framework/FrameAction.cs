@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>Runs an action in every frame.</summary>
+/// <summary>Runs an action every frame.</summary>
 public class FrameAction : Component
 {
     public Action Do = () => { };

@@ -100,10 +100,6 @@ public class NetworkTests
         Assert.Equal(-1, m_room.seat_user[2]);
     }
 
-    /// <summary>
-    /// Players know the guids of everyone in their room. The host also receives the players' proofs of identity, but
-    /// these are valid only for that host.
-    /// </summary>
     [Fact]
     public void Player_cannot_impersonate_another()
     {
@@ -112,11 +108,13 @@ public class NetworkTests
         OpenEntrance(game, roomList.Port);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
         using FakePeer thief = new(), victim = new(), honest = new();
+        // A host could reuse its guests' proofs of identity, so each proof is valid only for one host.
         thief.Join(proofRecipient: new string('a', 32));
         honest.Join();
         WaitUntil(game, static () => PeerNetwork.Guests.Count > 0);
         Assert.Equal([honest.Guid], PeerNetwork.Guests);
 
+        // Everyone in a room knows the others' guids, so the room list checks that the proof matches the guid.
         ConnectToList(game, roomList, thief);
         thief.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP, impersonatedGuid: victim.Guid);
         WaitUntil(game, () => !thief.IsConnected);
@@ -170,7 +168,7 @@ public class NetworkTests
     {
         using var game = new TestHost();
         using var roomHost = JoinRoom(game, ClosedPort);
-        // The emoji consists of two chars, so the text is one char too long.
+        // The limit of 256 chars falls in the middle of the emoji.
         kx_SyncGame.CallSendMessageAll(2, new string('a', 255) + "😀");
         WaitUntil(game, () => roomHost.ReceivedCalls.Contains("SendMessage"));
     }

@@ -66,7 +66,6 @@ sealed class HomeGame : IDisposable
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
     }
 
-    /// <summary>Opens a screen directly.</summary>
     public void Open(string scene)
     {
         NullScene.MoveNextScene(scene);

@@ -147,7 +147,7 @@ public class HomeTests
         var previousBanner = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
         game.Host.RunUntil(() => carousel.Banner.Alpha == 0);
-        // Switch again at the moment when neither banner is visible.
+        // Switch again while neither banner is visible.
         carousel.ChangeNextBanner();
         game.Host.RunFrames(2);
         Assert.NotSame(previousBanner, carousel.Banner.Texture);

@@ -151,7 +151,7 @@ public sealed class TowerTests : ExistingPlayerTests
     {
         const int Solo = 1, Group = 2;
         Open();
-        // The IDs of solo actions start with act_001, so none of these rows is valid.
+        // Each row has the wrong type: act_001 IDs are for solo actions, and act_002 IDs are for group actions.
         WebMasterData.Instance.Master.masterTowerActionLottery =
         [
             new() { action_id = "act_002_0001", action_type = Solo, weight = 1 },

@@ -193,7 +193,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     ResponseVoteVoteCandidate Vote(int count) =>
         player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = count });
 
-    /// <summary>Refills the stamina and plays a stage. With 0 points, the stage isn't cleared.</summary>
+    /// <summary>Refills the player's stamina and plays a stage. With 0 points, the stage isn't cleared.</summary>
     ResponseStoryPuzzleResult Play(int points = 900_000)
     {
         game.Server.ChangeState(player, static state => state.Resource.stamina = 99);

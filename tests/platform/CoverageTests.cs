@@ -26,7 +26,7 @@ public class CoverageTests
     public void A_part_of_an_atlas_has_its_own_bands()
     {
         byte[] pixels = new byte[Width * Height * 4];
-        // Only the upper half of the atlas is visible.
+        // Make only the upper half of the atlas opaque.
         Array.Fill(pixels, byte.MaxValue, 0, pixels.Length / 2);
         var coverage = new Coverage(pixels, Width, Height);
         Assert.Equal([new(0, 0, 1, 1)], coverage.GetBands(30, 40, 50, 60));

@@ -44,7 +44,7 @@ public sealed class DeviceTests
         host.RunFrames(2);
         Assert.Equal(["ready"], messages);
 
-        // The view takes touches only when it is visible, and only within its margins.
+        // The view receives touches only while it's visible, and never in the margins around it.
         Assert.Null(Input.Pick(new(320, 600)));
         view.Visible = true;
         host.RunFrames();
@@ -123,7 +123,7 @@ public sealed class DeviceTests
         Assert.Equal(isOpened, Device.OpenUrl(url));
     }
 
-    /// <summary>Starts a purchase and taps a button of the confirmation dialog. Returns the result.</summary>
+    /// <summary>Starts a purchase and taps a button in the confirmation dialog. Returns the result.</summary>
     static Purchase? Buy(TestHost host, string productId, string button)
     {
         bool isDone = false;

@@ -19,7 +19,7 @@ sealed class LoopbackDevice : IDisposable
 
     public void Dispose() => AudioDevice.SwitchTo(0);
 
-    /// <summary>Returns the next samples of both channels. Left and right samples alternate.</summary>
+    /// <summary>Returns the next samples of both channels, interleaved.</summary>
     internal short[] ReadSamples(int count)
     {
         short[] samples = new short[count * 2];

@@ -180,7 +180,6 @@ public sealed class ResourceTests
         System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
     }
 
-    /// <summary>Creates a PNG file of 8 × 4 pixels.</summary>
     static byte[] CreateImage()
     {
         using var bitmap = new SKBitmap(8, 4);

@@ -267,7 +267,7 @@ public sealed class WidgetTests : IDisposable
         var camera = CreateList(rowCount: 10);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.RunFrames();
-        // The first 20 of the 50 units only start the drag. The other 60% move the list: 24 of the 40 vertical units.
+        // The first 20 of the touch's 50 units only start the drag, so the list scrolls 60% of the 40 vertical units.
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
         host.RunFrames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
@@ -634,7 +634,7 @@ public sealed class WidgetTests : IDisposable
         return field;
     }
 
-    /// <summary>Adds a centered button of 100 × 100 units. Each click adds the button's name to the events.</summary>
+    /// <summary>Adds a centered 100 × 100 button. Each click adds the button's name to the events.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var button = new SceneObject(name);

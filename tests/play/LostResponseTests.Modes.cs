@@ -56,9 +56,7 @@ public sealed partial class LostResponseTests
         game.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>
-    /// Completes all collections, then loses the responses with their rewards while the screen opens.
-    /// </summary>
+    /// <summary>Completes all pictures and records. Loses the response when the screen requests the reward.</summary>
     void LoseRewardResponse(string scene)
     {
         game.Server.ChangeState(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));

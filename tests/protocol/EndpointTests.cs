@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira.Tests.Protocol;
 
-/// <summary>Sends requests from the game to its own server over HTTP.</summary>
+/// <summary>Sends the game's requests to a local server over HTTP.</summary>
 public sealed class EndpointTests : IDisposable
 {
     readonly TestDevice device = new();

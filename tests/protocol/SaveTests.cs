@@ -43,7 +43,8 @@ public sealed class SaveTests : IDisposable
     }
 
     /// <summary>
-    /// Copies the file repeatedly while the game is saving. Each copy is what a killed game could leave on the disk.
+    /// Copies the file repeatedly while the game is saving. Each copy is what would be on disk if the game were killed
+    /// at that moment.
     /// </summary>
     [Fact]
     public async Task Killing_the_game_while_saving_keeps_the_player_intact()

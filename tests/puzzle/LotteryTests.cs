@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests how new pieces are drawn at random.</summary>
+/// <summary>Tests the random selection of new pieces.</summary>
 public sealed class LotteryTests
 {
     [Fact]

@@ -88,7 +88,7 @@ sealed class PuzzleStage : IDisposable
         static bool HasLanded(PazzleBlock block) => block.IsActive && !block.Gravity.FallExec;
     }
 
-    /// <summary>Traces cells with one touch, moving to the next cell in each frame.</summary>
+    /// <summary>Traces cells with one touch, moving to the next cell every frame.</summary>
     public void Trace(string cells)
     {
         Hold(cells);

@@ -5,7 +5,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests complete stages, from the fade-in to the screen after the result.</summary>
+/// <summary>Plays entire stages, from the fade-in to the screen after the result.</summary>
 public class StageFlowTests
 {
     static PazzleTime Time => SceneObject.Find<PazzleTime>();

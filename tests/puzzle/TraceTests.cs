@@ -180,7 +180,7 @@ public sealed class TraceTests
             ......
             ......
             """);
-        // The swipe runs slightly off the centers of the cells.
+        // The swipe passes slightly beside the centers of the cells.
         var offset = new Vector2(8, 8);
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)

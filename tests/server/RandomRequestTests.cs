@@ -93,7 +93,7 @@ public sealed partial class RandomRequestTests : ServerTests
     }
 
     /// <summary>Creates a list or record with random values.</summary>
-    /// <param name="isRequest">Whether to leave out inherited fields, which the client fills.</param>
+    /// <param name="isRequest">Whether to leave out inherited fields, which the client fills in.</param>
     object CreateRandomObject(Type type, bool isRequest = false)
     {
         object result = Activator.CreateInstance(type)!;

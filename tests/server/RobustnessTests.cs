@@ -204,8 +204,8 @@ public sealed class RobustnessTests : ServerTests
     }
 
     /// <summary>
-    /// After an update, an old shortcut may still open the previous version. It would treat the players as corrupted
-    /// or drop new properties.
+    /// After an update, an old shortcut may still open the previous version. If that version accepted the newer saves,
+    /// it would report them as corrupted or drop new properties.
     /// </summary>
     [Fact]
     public void Older_versions_refuse_newer_saves()
@@ -240,8 +240,8 @@ public sealed class RobustnessTests : ServerTests
     }
 
     /// <summary>
-    /// If the server refuses to start, the game explains what to do. If it started with the corrupted database, every
-    /// request would fail without an explanation.
+    /// The server must refuse to start, so that the game can explain what to do. Otherwise, every request would fail
+    /// without an explanation.
     /// </summary>
     [Theory]
     [InlineData(4096)]

@@ -446,7 +446,7 @@ public sealed class RuleTests : ServerTests
         server.Restart();
     }
 
-    /// <summary>The master data, requested at the first use. Not updated when a new season starts.</summary>
+    /// <summary>The master data, requested on first use. Not updated when a new season starts.</summary>
     ResponseMasterGetList Tables => field ??= client.Post<ResponseMasterGetList>(new RequestMasterGetList());
 
     int GetSetting(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);

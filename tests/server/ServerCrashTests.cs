@@ -91,7 +91,7 @@ public class ServerCrashTests
         }
     }
 
-    /// <summary>Copies the tables, but raises the coins of new players and the maximum number of items.</summary>
+    /// <summary>Copies the tables, but gives new players more coins and raises the item limit.</summary>
     static void CreateContentForManyPurchases(string folder)
     {
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;

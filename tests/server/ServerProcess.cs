@@ -22,7 +22,7 @@ sealed class ServerProcess : IDisposable
 
     public void Kill() => process.Kill();
 
-    /// <summary>Sends SIGTERM, like a service manager.</summary>
+    /// <summary>Sends SIGTERM, as a service manager would.</summary>
     public void Terminate()
     {
         using var kill = Process.Start("kill", $"{process.Id}");

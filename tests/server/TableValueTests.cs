@@ -16,7 +16,7 @@ public class TableValueTests
         Assert.Equal(stamina + stamina / 8, VideoAds.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
     }
 
-    /// <summary>The team's card increases the points by 50%.</summary>
+    /// <summary>The team consists of one card, which increases the points by 50%.</summary>
     [Theory]
     [InlineData("evt_0006", 0, 15 + 7)]
     [InlineData("evt_0006", 50, 15 + 7)]
@@ -61,7 +61,7 @@ public class TableValueTests
         }
     }
 
-    /// <summary>The game doesn't advertise completed bonuses.</summary>
+    /// <summary>Once the bonus is completed, the game stops advertising it.</summary>
     [Fact]
     public void Birthday_bonus_is_completed_by_logging_in()
     {
@@ -95,7 +95,6 @@ public class TableValueTests
         int? GetCount(string part) => board.userCollectionParts.Find(row => row.eventCollectionRewardPartsId == part)?.count;
     }
 
-    /// <param name="hasEnded">Whether the event has already ended.</param>
     [Theory]
     [InlineData("2027-01-", false)]
     [InlineData("2026-12-", true)]

@@ -48,7 +48,7 @@ sealed class TestClient(Func<string> address) : IDisposable
 
     public ResponseUserProfile GetProfile() => Post<ResponseUserProfile>(new RequestUserProfile());
 
-    /// <summary>Sends a request that must succeed.</summary>
+    /// <summary>Sends a request and asserts that it succeeds.</summary>
     public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
     {
         T response = RecordJson.Read<T>(Send(GetPath(request), Sign(request)));

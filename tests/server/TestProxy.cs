@@ -20,10 +20,8 @@ sealed class TestProxy : IDisposable
 
     public NetworkFault? Fault { get; set; }
 
-    /// <summary>The paths of all requests, in order.</summary>
     public List<string> RequestedPaths { get; } = [];
 
-    /// <summary>The paths and bodies of all requests, in order.</summary>
     public List<(string Path, string Body)> Requests { get; } = [];
 
     public void Dispose()

@@ -282,7 +282,6 @@ public sealed class DeliveryTests : IDisposable
         Assert.True(source.IsPlaying);
     }
 
-    /// <summary>Creates an image with a height of one pixel.</summary>
     static byte[] CreatePng(int width)
     {
         using var picture = new SkiaSharp.SKBitmap(width, 1);

@@ -290,7 +290,7 @@ public class ShopTests
         Assert.Equal(isShortage, payment.IsShortage);
     }
 
-    /// <summary>Starts a game with a new player, opens the shop and taps a button of its menu.</summary>
+    /// <summary>Starts a game with a new player, opens the shop and taps a button in its menu.</summary>
     static HomeGame OpenShop(string menuButton, Action<Server.PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState);

@@ -69,7 +69,7 @@ class StageSteps(StartupGame game)
         Host.RunUntil(() => song.Self.IsShown, 1200);
     }
 
-    /// <summary>Takes all rewards until the given scene opens. Returns the rewards' titles and texts.</summary>
+    /// <summary>Collects all rewards and waits for a scene. Returns the title, name and count of each.</summary>
     public List<string> FinishResult(string scene)
     {
         var titles = TakeRewards(static () => Scenes.Active != "Game");
@@ -80,7 +80,7 @@ class StageSteps(StartupGame game)
     /// <summary>Returns the name and count of a reward, without the color tags.</summary>
     public static string GetRewardText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
-    /// <summary>Takes rewards until a condition is true. Returns the rewards' titles and texts.</summary>
+    /// <summary>Collects rewards until a condition is true. Returns the title, name and count of each.</summary>
     public List<string> TakeRewards(Func<bool> isDone)
     {
         List<string> titles = [];

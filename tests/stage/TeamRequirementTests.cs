@@ -3,7 +3,8 @@ using net;
 namespace Velmira.Tests.Stage;
 
 /// <summary>
-/// Tests stages that limit the team. The starter team has ほのみ (SR) in the center, and ひよの and このは (N) beside her.
+/// Tests stages that allow only certain teams. The starter team has ほのみ (SR) in the center, and ひよの and このは (N)
+/// beside her.
 /// </summary>
 public sealed class TeamRequirementTests : IDisposable
 {

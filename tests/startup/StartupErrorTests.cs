@@ -50,7 +50,7 @@ public class StartupErrorTests
         Directory.CreateDirectory(contentFolder);
         File.WriteAllText(Path.Combine(contentFolder, "Version.txt"), "0.9.0");
 
-        // Without a display, the game writes the message to its error output.
+        // Without a display, the game writes the message to standard error.
         var startInfo = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
         startInfo.Environment.Remove("DISPLAY");
         startInfo.Environment.Remove("WAYLAND_DISPLAY");

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Tests the start of the game with an existing account.</summary>
+/// <summary>Tests starting the game with an existing account.</summary>
 public sealed class StartupTests : IDisposable
 {
     const string ConfigFile = "config_android.json";

@@ -30,7 +30,7 @@ public sealed class TransferTests : IDisposable
         Assert.Equal(code, game.Host.Text("InputID"));
         Assert.False(Logined.Instance.IsLogined);
 
-        // Close the first connection error, and retry after the second.
+        // Dismiss the first connection error and retry after the second.
         game.Proxy.Fault = new("account/inherit");
         game.Tap("InputDialog/Ok");
         game.Tap("Window/GeneralClose");
