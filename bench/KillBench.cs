@@ -6,8 +6,8 @@ namespace Velmira.Bench;
 /// <summary>
 /// Plays through a new player's first session and repeatedly kills the game at random moments. After each restart,
 /// there must be no error message, the player must be able to continue, and nothing may be lost or credited twice.
-/// VELMIRA_ENDS sets the number of kills, VELMIRA_SEED the random seed of an earlier run, and VELMIRA_DATA the folder
-/// of an existing save.
+/// VELMIRA_ENDS sets the number of kills. VELMIRA_SEED sets the random seed, for example to repeat an earlier run.
+/// VELMIRA_DATA sets the folder of an existing save.
 /// </summary>
 static class KillBench
 {
@@ -18,7 +18,7 @@ static class KillBench
     /// </summary>
     const int MaxStepsAhead = 30;
 
-    // The script has sections. Those on the home screen start with a HomeStep, and tutorial stages with a StageStep.
+    // Sections of the script start with HomeStep (home screen) or StageStep (tutorial stage).
     const string HomeStep = "touch Home ", StageStep = "scene PazzleEntrance";
 
     /// <summary>

@@ -4,8 +4,8 @@ using System.Text;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Measures how fast a scene with 1,000 objects of four components each is parsed, replaced, cloned and updated while
-/// idle.
+/// Measures how fast a scene is parsed, replaced, cloned and updated while idle. The scene has 1,000 objects with four
+/// components each.
 /// </summary>
 static class SceneBench
 {

@@ -3,7 +3,7 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>Measures the real game in its window, with a player who has many cards.</summary>
+/// <summary>Benchmarks the real game in its window, with a player who has many cards.</summary>
 static class ScreenBench
 {
     const int CardCount = 500;
@@ -26,7 +26,7 @@ static class ScreenBench
 
     /// <summary>Logs in a new player and runs the game.</summary>
     /// <param name="walkFile">The file with the taps and measurements.</param>
-    /// <param name="addObjects">Adds objects that control the game beyond what the file can do.</param>
+    /// <param name="addObjects">Adds objects that do what the file can't, such as playing the puzzle.</param>
     static void RunGame(string walkFile, Action? addObjects = null)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;

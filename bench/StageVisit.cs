@@ -53,7 +53,7 @@ sealed class StageVisit : Component
     }
 
     /// <summary>
-    /// Runs steps for the given time. Meanwhile, there is an object with the phase's name for Puzzle.walk to wait for.
+    /// Runs steps for the given time. Puzzle.walk waits for the marker object, which is named after the phase.
     /// </summary>
     static IEnumerable<int> PlayPhase(string name, int seconds, IEnumerable<int> steps)
     {

@@ -75,7 +75,7 @@ public sealed partial class AssetReferences
         Dictionary<string, HashSet<string>> atlases = Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories)
             .ToDictionary(GetPath, f => XDocument.Load(f).Root!.Elements().Select(s => (string)s.Attribute("Name")!).ToHashSet());
 
-        // Tests have their own content.
+        // Skip the tests, because they have their own content.
         foreach ((string file, string text) in sourceTexts.Where(t => !t.File.StartsWith(testFolder)))
         {
             foreach (string warning in FindMissingResources(file, text, paths)) yield return warning;
@@ -132,7 +132,7 @@ public sealed partial class AssetReferences
 
     static string Warning(string file, int line, string message) => $"{Path.GetFullPath(file)}({line}): warning CONTENT: {message}";
 
-    /// <summary>Returns the path that the game uses to load a resource, without extension and scale.</summary>
+    /// <summary>Returns the path that the game uses to load a resource, without its extension and "@2x".</summary>
     static string GetResourcePath(string file)
     {
         string path = file.Replace('\\', '/');

@@ -52,7 +52,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         }
     }
 
-    /// <summary>Creates the images of idols without a card frame.</summary>
+    /// <summary>Creates the jobs that draw the idols alone, without a card frame or background.</summary>
     IEnumerable<Job> CreateCharacterJobs()
     {
         var cardImages = tables["masterCard"].Select(r => ParsePictureName(r, "fullimage_path"));
@@ -75,7 +75,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string iconParameters = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Parameters}"));
             Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
                 () => atlas.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw())));
-            // Besides the input files, the icons depend on the table of cards.
+            // Also rebuild the icons when the card table changes.
             yield return job with { Parameters = iconParameters };
         }
     }

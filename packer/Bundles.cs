@@ -19,7 +19,6 @@ public static class Bundles
     const string BundleFolder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{BundleFolder}/BM.data";
 
     /// <summary>Creates a bundle for each folder that isn't empty.</summary>
-    /// <param name="excludedFiles">Files to leave out of the bundles.</param>
     public static IEnumerable<Job> CreateJobs(string root, HashSet<string> excludedFiles)
     {
         foreach (string folder in Directory.EnumerateDirectories(root))

@@ -24,7 +24,7 @@ public sealed class Content(string folder, string artifacts)
     static readonly (string Source, string Target)[] movedIntoGame =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
-    /// <summary>The game version to store with the content. The game refuses content from another version.</summary>
+    /// <summary>The game version to store with the content. The game rejects content from another version.</summary>
     static readonly string version = typeof(Content).Assembly.GetName().Version!.ToString(3);
 
     readonly SourceFolder sources = new(folder);

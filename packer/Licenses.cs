@@ -12,7 +12,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
 
     const string SourcePage = "pages/agreement/Copyright.html", PackagesPlaceholder = "<!-- packages -->";
 
-    /// <summary>Packages in the public domain don't need a license text.</summary>
+    /// <summary>License of packages in the public domain. They don't need a license text.</summary>
     const string PublicDomain = "public-domain";
 
     static readonly string[] assetGroups = ["runtime", "native", "runtimeTargets"];

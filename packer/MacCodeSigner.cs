@@ -41,7 +41,7 @@ static class MacCodeSigner
         (@"^version\.plist$", null, 20),
     ];
 
-    /// <summary>Signs the application that contains a program.</summary>
+    /// <summary>Signs the app bundle that contains a program.</summary>
     /// <param name="program">The main program, in the folder Contents/MacOS.</param>
     public static void Sign(string program)
     {
@@ -125,7 +125,7 @@ static class MacCodeSigner
         int certificateOffset = requirementsOffset + requirements.Length;
         int signatureSize = certificateOffset + certificate.Length;
 
-        // Change the load commands before hashing the pages, which include them.
+        // Update the load commands before hashing the pages, because the pages include them.
         SetSignatureSize(file, signatureCommand, signatureSize);
         uint textSize = ReadLittleEndian(file, FindSegment(file, "__TEXT") + FileSizeField);
         bool isMainProgram = ReadLittleEndian(file, FileTypeField) == ExecutableType;

@@ -5,7 +5,7 @@ namespace Velmira.Packer;
 /// <summary>
 /// Draws cards and card icons from layers: a background, an idol or material, a foreground and a frame.
 /// </summary>
-/// <param name="folder">Folder with the layers and with cards.tsv, which combines them.</param>
+/// <param name="folder">Folder with the layers and cards.tsv, which defines the layout of each card.</param>
 /// <param name="spriteFolder">Folder with the icon frames and charms of the user interface.</param>
 public sealed class CardPainter(string folder, string spriteFolder, TextPainter textPainter)
 {
@@ -13,7 +13,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     const float SmallScale = 0.3f;
     const string MaterialBackground = "library";
 
-    /// <summary>Icon cells are 116 units wide and drawn at 2x.</summary>
+    /// <summary>Scales icons to fit their cells, which are 116 units wide and drawn at 2x.</summary>
     const float IconScale = 232f / IconSide;
 
     static readonly (string Name, SKColor Outline)[] classes =

@@ -204,7 +204,7 @@ public sealed class Song
     /// <param name="motionEnds">The rows in which the idols' previous motions end.</param>
     static void CheckDance(Line line, int firstField, int row, Dictionary<(int Idol, string Motion), int> motionEnds)
     {
-        // The fields of each idol.
+        // Offsets of an idol's fields from its first field.
         const int MoveX = 0, MoveY = 1, MoveLength = 2, Scale = 3, GrowthLength = 4, Turn = 5, TurnLength = 6, Depth = 7;
         for (int i = 0; i < IdolCount; i++)
         {

@@ -40,7 +40,7 @@ public sealed partial class GameTables
         });
     }
 
-    /// <param name="card">The row of cards.tsv.</param>
+    /// <param name="card">The row from cards.tsv.</param>
     /// <param name="common">The columns that are the same for all steps.</param>
     void AddCardStep(Row card, Row common, Row character, string costume, int step)
     {
@@ -68,8 +68,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds the cards that are used up in lessons and evolutions. Friend tickets belong to an idol, all other materials
-    /// to the shopkeeper.
+    /// Adds the cards that lessons and evolutions consume. Friend tickets belong to an idol, all other materials to the
+    /// shopkeeper.
     /// </summary>
     void AddMaterials() => ForEachCollectingErrors(ReadTable("materials", "masterCard"), material =>
     {
@@ -104,8 +104,8 @@ public sealed partial class GameTables
 
     /// <summary>
     /// Adds the idol units. Players get a bonus for tapping all members of a unit one after another during a fever. A
-    /// team with all members is named after the unit. The members of the theater's own units are listed in
-    /// characters.tsv. For these units, two members are enough to name the team.
+    /// team with all three members gets the unit's name. For the theater's own units, whose members are listed in
+    /// characters.tsv, a team needs only two members.
     /// </summary>
     void AddUnits() => ForEachCollectingErrors(ReadTable("units", "masterCombo", "members"), unit =>
     {

@@ -25,7 +25,8 @@ public sealed partial class GameTables
     static readonly string[] bannerColumns = ["title", "background", "idols"];
 
     /// <summary>
-    /// Adds the stages. Their ids contain the episode and section. Main stages are numbered across all episodes.
+    /// Adds the stages. Their ids contain the episode and section. Main stages are numbered consecutively across
+    /// episodes.
     /// </summary>
     void AddStages()
     {

@@ -73,11 +73,11 @@ public sealed partial class GameTables
     static string FormatTable(string name, List<Row> rows)
     {
         if (masterColumns.TryGetValue(name, out string[]? columns)) return FormatMasterTable(rows, columns);
-        // Tables of the server keep all columns.
+        // Server tables keep all columns.
         return FormatRows(rows, columns: rows.Count > 0 ? [.. rows[0].Columns] : []);
     }
 
-    /// <summary>Adds the generated columns. Leaves out columns that are empty in all rows.</summary>
+    /// <summary>Formats a master table with its generated columns. Omits columns that are empty in all rows.</summary>
     static string FormatMasterTable(List<Row> rows, string[] knownColumns)
     {
         const string DataTypeColumn = "data_type";
@@ -136,8 +136,8 @@ public sealed partial class GameTables
         HashSet<string> ids = [];
         List<Row> duplicates = rows.FindAll(r => r.Find("id") != "" && !ids.Add(r["id"]));
         errors.AddRange(duplicates.Select(r => r.Error($"duplicate id {r["id"]}")));
-        // Most reward rows have no id, so compare whole rows: a duplicate would give the reward twice. In the table of
-        // idol lines, duplicates are allowed because they make the idol say a line more often.
+        // Most reward rows have no id, so compare whole rows. A duplicate would give the reward twice. Other tables may
+        // repeat a row, for example to make an idol say a line more often.
         bool isRewardTable = fileName.EndsWith("Reward");
         if (isRewardTable) errors.AddRange(FindDuplicateRows(rows).Select(r => r.Error("duplicate row")));
         return [.. rows.Except(duplicates)];

@@ -36,6 +36,6 @@ public static class Table
         return defaults == null ? rows : [.. rows.Where(row => row != defaults).Select(row => row.WithDefaults(defaults))];
     }
 
-    /// <summary>Empties the cells with a "-", which has kept them from getting a default value.</summary>
+    /// <summary>Clears the cells that contain "-". This mark kept them from getting a default value.</summary>
     static Row ClearMarkedCells(Row row) => row.With(row.Columns.Where(column => row[column] == EmptyCell).Select(column => (column, "")));
 }

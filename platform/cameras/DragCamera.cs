@@ -18,7 +18,7 @@ public sealed class DragCamera : Component
     /// <summary>Units to scroll per notch of the mouse wheel.</summary>
     const float NotchDistance = 120;
 
-    /// <summary>Fraction of the remaining wheel distance to scroll in each frame.</summary>
+    /// <summary>Fraction of the remaining wheel distance to scroll each frame.</summary>
     const float WheelRate = 0.25f;
 
     /// <summary>How quickly the speed follows the touch, from 0 (never) to 1 (immediately).</summary>

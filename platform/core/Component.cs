@@ -85,7 +85,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called in each frame before <see cref="OnFrame"/>, except during pauses.</summary>
+    /// <summary>Called every frame before <see cref="OnFrame"/>, except during pauses.</summary>
     protected virtual void OnFixedStep()
     {
     }
@@ -94,7 +94,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called in each frame, after <see cref="OnFrame"/> and the routines of all components.</summary>
+    /// <summary>Called every frame, after <see cref="OnFrame"/> and the routines of all components.</summary>
     protected virtual void OnLateFrame()
     {
     }

@@ -161,7 +161,7 @@ static class World
         }
     }
 
-    /// <summary>Removes all objects and resets the engine to its state at the program's start.</summary>
+    /// <summary>Removes all objects and resets the engine to its startup state.</summary>
     internal static void Reset()
     {
         PendingStarts.Clear();

@@ -9,7 +9,7 @@ public static class Files
     const UnixFileMode PrivateFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
     const UnixFileMode PrivateFolderMode = PrivateFileMode | UnixFileMode.UserExecute;
 
-    // Values of HResult if another program has locked the file.
+    // HResult codes for a file that another program has locked.
     const int WindowsFileInUse = unchecked((int)0x80070020), LinuxFileInUse = 11, MacFileInUse = 35;
 
     /// <summary>In milliseconds.</summary>
@@ -53,7 +53,7 @@ public static class Files
         File.Move(Path.Combine(Folder, name), Path.Combine(Folder, newName), overwrite: true);
 
     /// <summary>
-    /// Creates a lock file, which is deleted when the stream is disposed. Returns null if it is already locked.
+    /// Creates a lock file, which is deleted when the stream is disposed. Returns null if the lock is already held.
     /// </summary>
     public static FileStream? Lock(string name)
     {

@@ -7,7 +7,7 @@ public static class Prefs
 {
     const string FileName = "preferences.json";
 
-    // Values of HResult if the disk can't be read.
+    // HResult codes for disk read errors.
     const int UnixIOError = 5, WindowsChecksumError = unchecked((int)0x80070017), WindowsDeviceError = unchecked((int)0x8007045D);
 
     /// <summary>In milliseconds.</summary>

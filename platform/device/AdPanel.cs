@@ -8,7 +8,7 @@ public sealed class AdPanel : Component
 
     double endTime;
 
-    /// <summary>Paths of the film templates. Each ad shows the next one.</summary>
+    /// <summary>Paths of the film templates, which the ads show in turn.</summary>
     public string[] Films = [];
 
     public SceneObject Stage;

@@ -58,7 +58,7 @@ public static class Device
     public static bool OpenUrl(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var uri) && (uri.Scheme is "http" or "https") && Open(uri);
 
-    /// <summary>Opens the system's mail program with a "mailto:" URL.</summary>
+    /// <summary>Opens a "mailto:" URL in the default mail program.</summary>
     public static void Mail(string mailto)
     {
         if (Uri.TryCreate(mailto, UriKind.Absolute, out var uri) && uri.Scheme == "mailto")
@@ -145,9 +145,7 @@ public static class Device
         return folder == "" ? Files.Folder : folder;
     }
 
-    /// <summary>
-    /// Returns the folder's name as players see it. Windows and macOS show a translation of the English name.
-    /// </summary>
+    /// <summary>Returns the folder's name as players see it. Windows and macOS localize it.</summary>
     static string GetDisplayName(string folder)
     {
         string name = Path.GetFileName(folder);

@@ -10,7 +10,7 @@ public interface IStore
 
     /// <summary>Starts a purchase.</summary>
     /// <param name="order">Any text. It is stored in <see cref="Purchase.Order"/>.</param>
-    /// <param name="callback">Gets the unfinished purchase, or null if the player canceled.</param>
+    /// <param name="callback">Receives the unfinished purchase, or null if the player canceled.</param>
     void Buy(string productId, string order, Action<Purchase?> callback);
 
     /// <summary>

@@ -8,7 +8,7 @@ namespace Platform;
 sealed partial class PageParser
 {
     /// <summary>
-    /// Stands for a <c>br</c> tag. A normal line break would be removed together with those in the HTML source.
+    /// Represents a <c>br</c> tag. A normal line break would be removed together with those in the HTML source.
     /// </summary>
     const char LineBreak = '\u0001';
 

@@ -48,7 +48,7 @@ public sealed class WebView : Component
     public void Load(string url)
     {
         pageRequest?.Dispose();
-        // Don't show the previous page while a slow one is loading.
+        // Don't show the previous page while the new one is loading.
         ClosePage();
         Device.ShowActivityIndicator(true);
         pageRequest = Http.Get(url);

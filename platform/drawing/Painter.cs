@@ -299,7 +299,7 @@ sealed class Painter(GraphicsDevice device)
     float ChooseGlyphScale(Label label, Vector2 up)
     {
         // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
-        // change in every frame.
+        // change every frame.
         float glyphScale = label.IsAtRest ? pixelsPerUnit * up.Length() : label.Quads.Scale;
         bool isTooSmallOrLarge = glyphScale < pixelsPerUnit * MinGlyphScale || glyphScale > pixelsPerUnit * MaxGlyphScale;
         return isTooSmallOrLarge ? pixelsPerUnit : glyphScale;

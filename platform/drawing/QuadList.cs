@@ -26,7 +26,7 @@ sealed class QuadList
     internal VertexPositionColorTexture[] Vertices => vertices;
 
     /// <summary>Adds a parallelogram with the given lower left corner and sides.</summary>
-    /// <param name="uv">The part of the texture to draw, from 0 to 1.</param>
+    /// <param name="uv">The part of the texture to draw, in texture coordinates (0 to 1).</param>
     internal void Add(
         Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Edges uv, uint color)
     {

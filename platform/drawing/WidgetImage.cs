@@ -103,7 +103,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         };
     }
 
-    /// <summary>Converts a band from fractions of the image to units of its widget.</summary>
+    /// <summary>Converts a horizontal strip of the image from fractions (0 to 1) to widget coordinates.</summary>
     static Edges GetBandBox(Edges band, Edges box)
     {
         float width = box.Right - box.Left;

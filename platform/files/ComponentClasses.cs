@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Platform;
 
-/// <summary>Finds component classes by their names in scene files.</summary>
+/// <summary>Finds the component class for a name used in a scene file.</summary>
 static class ComponentClasses
 {
     static readonly string PlatformAssemblyName = typeof(Component).Assembly.GetName().Name!;

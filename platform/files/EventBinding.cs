@@ -28,7 +28,7 @@ sealed class EventBinding
             ValueParser.Parse(argument, argumentType);
     }
 
-    /// <summary>Parses calls that are separated by semicolons.</summary>
+    /// <summary>Parses a semicolon-separated list of calls.</summary>
     internal static EventBinding[] Parse(string text)
     {
         if (!Cache.TryGetValue(text, out var bindings))

@@ -8,7 +8,7 @@ public static class Input
 {
     const int KeyCount = (int)Key.F12 + 1;
 
-    /// <summary>The touch that stands for the mouse. It also presses <see cref="Key.MouseLeft"/>.</summary>
+    /// <summary>The touch that represents the mouse. It also presses <see cref="Key.MouseLeft"/>.</summary>
     const int MainTouchId = 0;
 
     static readonly Queue<InputEvent> PendingEvents = new();
@@ -130,8 +130,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Returns whether an event must wait until the next frame, because it would undo a change from this one. If a
-    /// press and its release were in the same frame, game code would miss the tap.
+    /// Returns whether an event must wait for the next frame, because the same key or touch was already pressed or
+    /// released in the current one. Without the wait, game code would miss quick taps.
     /// </summary>
     static bool MustWait(InputEvent inputEvent) => inputEvent.Kind switch
     {
@@ -160,8 +160,8 @@ public static class Input
                 break;
             case InputKind.KeyDown:
                 Press(inputEvent.Key);
-                // Some input methods send committed text again when another text field gets the focus. Ignore such
-                // text only until a key is pressed there.
+                // Some input methods send committed text again when another text field gets focus. Text after a key
+                // press is new, so don't ignore it.
                 if (TextInput.Current != null)
                     committedTextToIgnore = "";
                 AddEdit(inputEvent.Key);
@@ -221,8 +221,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Adds text. Removes an Enter key right before it, because old input methods also send the key that committed the
-    /// text.
+    /// Adds text. Drops an Enter key press right before it, because old input methods also send the key that committed
+    /// the text.
     /// </summary>
     static void AddText(string text)
     {

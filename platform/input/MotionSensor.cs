@@ -25,7 +25,7 @@ public static class MotionSensor
         }
     }
 
-    /// <summary>Returns the acceleration including gravity, or null if there is no sensor.</summary>
+    /// <summary>Function that returns the acceleration including gravity, or null if there is no sensor.</summary>
     internal static Func<Vector3?>? Source { get; set; }
 
     internal static void Reset()

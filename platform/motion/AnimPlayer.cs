@@ -37,7 +37,9 @@ public sealed class AnimPlayer : Component
     /// <summary>The name of the current clip, or null.</summary>
     public string Current => boundClip?.Clip.Name!;
 
-    /// <summary>Position in the clip, in seconds. If set, the current frame shows exactly this position.</summary>
+    /// <summary>
+    /// Position in the clip, in seconds. Setting it makes the current frame show exactly this position.
+    /// </summary>
     public float Time
     {
         get => (float)time;

@@ -9,7 +9,8 @@ public class KeyframeTrack
     public string Path = ".";
 
     /// <summary>
-    /// <c>Active</c>, <c>Position</c>, <c>Angles</c>, <c>Scale</c> or a component's field, such as <c>Sprite.Alpha</c>.
+    /// The field to animate: <c>Active</c>, <c>Position</c>, <c>Angles</c>, <c>Scale</c> or a component's field, such
+    /// as <c>Sprite.Alpha</c>.
     /// </summary>
     public string Field;
 

@@ -13,7 +13,7 @@ sealed class Track
     readonly object?[] values = [];
     int lastAppliedKey = -1;
 
-    /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't match the object.</summary>
     internal Track(SceneObject root, KeyframeTrack keys)
     {
         var animated = keys.Path == "." ? root : root.FindChild(keys.Path);
@@ -81,7 +81,6 @@ sealed class Track
         owner.Components.Find(c => IsOrDerivesFrom(c.GetType(), typeName))
         ?? throw new FormatException($"\"{path}\" has no {typeName}.");
 
-    /// <summary>Returns whether the type or one of its base classes has this name.</summary>
     static bool IsOrDerivesFrom(Type? type, string name) =>
         type != null && (type.Name == name || IsOrDerivesFrom(type.BaseType, name));
 

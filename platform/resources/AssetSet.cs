@@ -59,7 +59,7 @@ sealed class AssetSet
         }
     }
 
-    /// <summary>Removes all assets of one type from the cache, so that they are loaded again.</summary>
+    /// <summary>Removes all assets of one type from the cache, so that they are reloaded on next use.</summary>
     internal void Unload(Type type)
     {
         foreach (var key in loadedAssets.Keys.Where(key => key.Kind == type).ToArray())

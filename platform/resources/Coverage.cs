@@ -10,7 +10,7 @@ sealed class Coverage
 {
     const int CellSize = 16;
 
-    /// <summary>Extra pixels to check around a cell, because mipmaps mix each pixel with its neighbors.</summary>
+    /// <summary>Extra pixels to check around a cell, because mipmaps blend each pixel with its neighbors.</summary>
     const int Margin = 4;
 
     const int CheckedSize = CellSize + (2 * Margin);
@@ -82,7 +82,7 @@ sealed class Coverage
         upper.Left == lower.Left && upper.Right == lower.Right && upper.Bottom == lower.Top;
 
     /// <summary>
-    /// Returns the left and right edge of the visible pixels in a band, in pixels, or null if the band is transparent.
+    /// Returns the left and right edges of the visible pixels in a band, in pixels, or null if the band is transparent.
     /// </summary>
     (int Left, int Right)? FindVisibleSides(int left, int width, int top, int bottom)
     {

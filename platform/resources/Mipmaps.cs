@@ -31,7 +31,7 @@ sealed unsafe class Mipmaps : IDisposable
 
     internal int Count { get; }
 
-    /// <summary>The pixels of a level, from the top left. Level 0 is the full size.</summary>
+    /// <summary>The pixels of a mip level, starting at the top left. Level 0 is the full-size image.</summary>
     internal Span<byte> this[int level]
     {
         get

@@ -230,7 +230,7 @@ sealed class Png
     static uint Pack(int red, int green, int blue, int alpha) =>
         (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
 
-    /// <summary>Multiplies the colors by alpha and divides them by 255, rounded.</summary>
+    /// <summary>Multiplies red, green and blue by alpha / 255 and rounds them.</summary>
     static uint Premultiply(uint pixel)
     {
         const uint RedBlueMask = 0xFF00FF, GreenMask = 0xFF00;

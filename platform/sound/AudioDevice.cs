@@ -8,8 +8,8 @@ using AlDevice = Silk.NET.OpenAL.Device;
 namespace Platform;
 
 /// <summary>
-/// Plays sounds on the system's default device. Without a window or a device, nothing is audible, and the playback
-/// positions advance with the game's frames. The game never waits for the hardware.
+/// Plays sounds on the system's default device. Without a window or a device, playback is silent, and its position
+/// advances with the game's frames. The game never waits for the hardware.
 /// </summary>
 static unsafe partial class AudioDevice
 {
@@ -36,7 +36,7 @@ static unsafe partial class AudioDevice
     const nint NoContext = 0;
 
     /// <summary>
-    /// Sounds move to a new device only after it has played for this long, which a sleeping device never does.
+    /// A new device must play for this long before sounds move to it. A sleeping device never gets that far.
     /// </summary>
     const long MinPlayedNanoseconds = 200_000_000;
 
@@ -55,7 +55,7 @@ static unsafe partial class AudioDevice
     /// </summary>
     static Task<nint>? deviceSearch;
 
-    /// <summary>Whether the system has switched to another device. Set on a thread of the sound library.</summary>
+    /// <summary>Whether the system has switched to another device. Set by a thread of the sound library.</summary>
     static volatile bool hasDefaultDeviceChanged;
 
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setBufferMemory;
@@ -88,7 +88,7 @@ static unsafe partial class AudioDevice
     /// <summary>When the current frame was due, in ticks of <see cref="Stopwatch"/>. Set by the window.</summary>
     internal static long FrameTime { get; set; }
 
-    /// <summary>Seconds between this frame and the previous one, including frames that were skipped.</summary>
+    /// <summary>Seconds since the previous frame that wasn't skipped.</summary>
     internal static double ElapsedSeconds { get; private set; }
 
     /// <summary>Loads the sound library, but doesn't open a device yet, because that can be slow.</summary>
@@ -249,13 +249,13 @@ static unsafe partial class AudioDevice
     {
         if (deviceSearch is { IsCompleted: true })
             FinishSearch(deviceSearch.Result);
-        // Don't call the library while it opens a device, because it would block.
+        // Don't call the library while it is opening a device, because the call would block.
         if (deviceSearch != null || Sources.Count == 0)
             return;
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
             SwitchTo(NoContext);
-        // While there is no device, look for one regularly.
+        // While there is no device, look for one periodically.
         bool isRetryDue = IsSilent && Clock.Frame % FramesBetweenSearches == 0;
         if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
         {

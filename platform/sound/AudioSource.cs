@@ -72,7 +72,7 @@ public sealed class AudioSource : Component
 
     /// <summary>
     /// The position that is audible while the current frame is visible, in seconds. Accounts for skipped frames and the
-    /// delay of the device. Doesn't change during a frame.
+    /// device's latency. Doesn't change during a frame.
     /// </summary>
     public float Time
     {
@@ -169,7 +169,7 @@ public sealed class AudioSource : Component
         }
         if (voice == 0 && !TryCreateVoice())
             return;
-        // Be silent until the sound has been decoded up to the new position.
+        // Stay silent until the sound has been decoded up to the new position.
         AudioDevice.Pause(voice);
         state = State.Waiting;
         PlayWhenReady();
@@ -215,7 +215,7 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>
-    /// Returns the next frame's playback position if there is no device, or null at the end of the clip.
+    /// Returns the next playback position, or null at the end of the clip. Used while there is no device.
     /// </summary>
     double? GetNextSilentPosition()
     {

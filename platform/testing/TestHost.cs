@@ -6,7 +6,7 @@ namespace Platform;
 /// <summary>Runs the game without a window, frame by frame, and simulates touch input.</summary>
 public sealed class TestHost : IDisposable
 {
-    /// <summary>Maximum time that a frame waits for running requests.</summary>
+    /// <summary>Maximum time to wait for pending requests before each frame.</summary>
     static readonly TimeSpan RequestTimeout = TimeSpan.FromMinutes(1);
 
     readonly List<string> errors = [];
@@ -145,7 +145,7 @@ public sealed class TestHost : IDisposable
         RunFrames();
     }
 
-    /// <summary>Taps a text field and types at the end of its text. The field keeps the focus.</summary>
+    /// <summary>Taps a text field and types at the end of its text. The field keeps focus.</summary>
     public void Type(string path, string text)
     {
         Tap(path);

@@ -25,7 +25,7 @@ static class Fonts
         mainFonts ??= Load("Fonts");
         if (FindIn(mainFonts, codepoint, weight) is { } glyph)
             return glyph;
-        // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
+        // Load the fallback fonts only when a character is missing from the main ones. Few players ever need them.
         fallbackFonts ??= Load("SpareFonts");
         return FindIn(fallbackFonts, codepoint, weight);
     }

@@ -34,7 +34,7 @@ static class Phrase
 
     /// <summary>
     /// Returns whether <paramref name="last"/> is the last character of a phrase. The parameters are four consecutive
-    /// characters. 0 stands for a missing one.
+    /// characters. Missing ones are 0.
     /// </summary>
     internal static bool IsPhraseEnd(int beforeLast, int last, int next, int afterNext)
     {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>Breaks text into lines that fit its box. Reduces the font size if necessary.</summary>
+/// <summary>Wraps text to fit its box. Reduces the font size if necessary.</summary>
 sealed class TextLayout
 {
     /// <summary>Distance between two lines without extra spacing, in ems.</summary>
@@ -113,7 +113,7 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Returns the index after the last cell that fits into the line.</summary>
+    /// <summary>Returns the index after the last cell that fits on the line.</summary>
     int FindLineEnd(int start, float width, bool keepPhrases)
     {
         int? lastBreak = null;

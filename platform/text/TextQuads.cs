@@ -24,10 +24,10 @@ sealed class TextQuads
     /// <summary>Baseline position and height of the caret, in units from the center of the text box.</summary>
     internal (float X, float Y, float Height) Caret { get; private set; }
 
-    /// <summary>Left and right end of the text being composed, in units from the center of the text box.</summary>
+    /// <summary>Left and right ends of the text being composed, in units from the center of the text box.</summary>
     internal (float From, float To) CompositionSpan { get; private set; }
 
-    /// <summary>Left and right end of the part being edited in <see cref="CompositionSpan"/>.</summary>
+    /// <summary>Left and right ends of the part being edited in <see cref="CompositionSpan"/>.</summary>
     internal (float From, float To) EditedPart { get; private set; }
 
     internal bool IsValidFor(float pixelsPerUnit, GlyphCache glyphs, bool withOutline) =>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>The area of an object that can be touched. Defaults to the area of the object's widget.</summary>
+/// <summary>The touchable area of an object. Defaults to the area of the object's widget.</summary>
 public sealed class Collider : Component
 {
     int depth;

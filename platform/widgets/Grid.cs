@@ -13,7 +13,7 @@ public sealed class Grid : Component
     public int PerRow { get; set; } = 1;
 
     /// <summary>
-    /// Arranges the children again, without gaps for hidden ones. Does nothing while the grid is disabled.
+    /// Rearranges the children, leaving no gaps for hidden ones. Does nothing while the grid is disabled.
     /// </summary>
     public void Reposition()
     {

@@ -16,7 +16,7 @@ public sealed class TextInput : Component
     int caret;
     bool wasEdited;
 
-    /// <summary>The field that has the focus, or null.</summary>
+    /// <summary>The focused field, or null.</summary>
     public static TextInput Current { get; private set; }
 
     /// <summary>The label that shows the text. Defaults to the first label on this object or its children.</summary>
@@ -59,7 +59,7 @@ public sealed class TextInput : Component
     /// </summary>
     public string FullText => InsertComposition(Text);
 
-    /// <summary>Text to show while the field is empty and doesn't have the focus.</summary>
+    /// <summary>Text to show while the field is empty and not focused.</summary>
     public string Placeholder { get; set; } = "";
 
     /// <summary>Maximum number of characters, or 0 for no limit.</summary>
@@ -97,12 +97,12 @@ public sealed class TextInput : Component
         Current = this;
         caret = Text.Length;
         wasEdited = false;
-        // While the field has the focus, the layout includes the caret and leaves out the placeholder.
+        // A focused field shows its caret and hides its placeholder, so update the layout.
         if (label != null)
             label.NeedsLayout = true;
     }
 
-    /// <summary>Removes the focus from the current field, if any.</summary>
+    /// <summary>Removes focus from the current field, if any.</summary>
     internal static void Unfocus()
     {
         var field = Current;
@@ -117,7 +117,7 @@ public sealed class TextInput : Component
 
     internal static void Reset() => Current = null!;
 
-    /// <summary>Passes everything typed in this frame to the field that has the focus.</summary>
+    /// <summary>Passes everything typed in this frame to the focused field.</summary>
     internal static void ApplyTyping()
     {
         foreach (var edit in Input.Edits)

@@ -77,7 +77,7 @@ sealed class FlashMeter
     (int X, int Y)? FindCenterOfExcessiveFlashing(int left, int top, double time)
     {
         int flashingCells = 0;
-        // Sums of the cells' positions, with the origin in the center of the screen.
+        // Sums of the cells' positions, with the origin at the center of the screen.
         int sumX = 0;
         int sumY = 0;
         for (int row = top; row < top + FieldRows; row++)

@@ -21,7 +21,7 @@ sealed class GameWindow : Game
     /// <summary>Maximum initial size of the window, as a fraction of the usable area of the display.</summary>
     const float MaxDisplayFraction = 0.92f;
 
-    /// <summary>When the game starts, the window enlarges the image by at least this factor or not at all.</summary>
+    /// <summary>An initial window scale between 1 and this value is reduced to 1.</summary>
     const float MinUpscale = 1.25f;
 
     const int TitleBarHeight = 32;
@@ -42,7 +42,7 @@ sealed class GameWindow : Game
 
     bool isPaused;
 
-    /// <summary>In system time, because on some systems all other clocks stop while the machine is asleep.</summary>
+    /// <summary>Wall-clock time, because on some systems other clocks stop while the machine is asleep.</summary>
     DateTime lastDrawTime = DateTime.UtcNow;
 
     /// <summary>The time when the next frame is due, in ticks of <see cref="Stopwatch"/>.</summary>

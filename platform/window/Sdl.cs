@@ -23,7 +23,7 @@ static unsafe partial class Sdl
     internal const byte FocusGained = 12;
     internal const byte FocusLost = 13;
 
-    /// <summary>Maximum length of the text in an event, in bytes including the terminating zero.</summary>
+    /// <summary>Maximum length of the text in an event, in bytes including the null terminator.</summary>
     internal const int TextLength = 32;
 
     /// <summary>SDL's id for acceleration sensors.</summary>
@@ -57,11 +57,11 @@ static unsafe partial class Sdl
 
     static void SetHints()
     {
-        // Without this, Windows hides the input method's list of suggestions.
+        // Without this, Windows hides the input method's suggestions.
         _ = SetHint("SDL_IME_SHOW_UI", "1");
         // Without this, unfinished text arrives in parts of ten kana, and only the last part would be shown.
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
-        // Without this, Windows enlarges the image, which makes it blurry on most laptops.
+        // Without this, Windows scales up the image, which makes it blurry on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         // Without this, the click that activates the window does nothing else. On a Mac, players expect that.
         if (!OperatingSystem.IsMacOS())
@@ -154,14 +154,14 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetAttached")]
     internal static partial int IsControllerAttached(nint controller);
 
-    /// <summary>Turns a sensor on or off. Returns 0 if the controller has this sensor.</summary>
+    /// <summary>Turns a sensor on or off. Returns 0 on success, or -1 if the controller lacks this sensor.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerSetSensorEnabled")]
     internal static partial int EnableControllerSensor(nint controller, int sensor, int on);
 
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetSensorData")]
     internal static partial int ReadControllerSensor(nint controller, int sensor, float* values, int count);
 
-    /// <summary>Shows a system message with an OK button.</summary>
+    /// <summary>Shows a native message box with an OK button.</summary>
     internal static void ShowMessage(string title, string text) =>
         _ = ShowSimpleMessageBox(kind: 0, title, text, window: 0);
 

@@ -12,7 +12,7 @@ namespace Platform;
 /// tap OBJECT                 taps an object as soon as possible; OBJECT#3 is the third one with that name
 /// touch                      taps the center of the screen
 /// touch SCENE [OBJECT ...]   taps any of the objects, or otherwise the center, until the scene appears
-/// type TEXT                  types into the text field that has the focus
+/// type TEXT                  types into the focused text field
 /// wait SECONDS               waits
 /// shot FILE                  saves a screenshot
 /// swipe UNITS                swipes up by this distance

@@ -34,7 +34,7 @@ public static partial class WindowHost
             Console.Error.WriteLine($"{Title} needs a display, but there is none.");
             return FailureExitCode;
         }
-        // Load the sound library now, so that a missing file is reported here and not by the first sound.
+        // Load the sound library now, so that a missing file is reported before the game starts.
         AudioDevice.Load();
         SystemHeap.AllocateLargeBlocksSeparately();
         if (walkFile != null)
@@ -60,7 +60,7 @@ public static partial class WindowHost
 
     /// <summary>Shows the player why the game can't start. Returns the exit code.</summary>
     /// <param name="scene">
-    /// Scene that shows the reason. If it can't be shown, a system message is used, which supports only Latin
+    /// Scene that shows the reason. If it can't be shown, a native message box appears, which supports only Latin
     /// characters on some systems.
     /// </param>
     public static int ShowStartupError(string reason, string scene)

@@ -41,7 +41,7 @@ static unsafe class WindowInput
     internal static void End() => Sdl.RemoveEventWatch(&OnEvent, 0);
 
     /// <summary>
-    /// Turns on the input method only while a text field has the focus, and shows its suggestions below the text.
+    /// Turns on the input method only while a text field has focus, and shows the suggestions below the text.
     /// </summary>
     internal static void UpdateTextInput()
     {
@@ -151,8 +151,7 @@ static unsafe class WindowInput
                 Input.Enqueue(new InputEvent(InputKind.Commit));
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
-                // On Windows, turning off the input method has no effect until the window has the focus, so do it
-                // again.
+                // On Windows, turning off the input method has no effect until the window has focus, so do it again.
                 Sdl.StopTextInput();
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.Exposed:
@@ -242,7 +241,7 @@ static unsafe class WindowInput
         };
         if (OperatingSystem.IsMacOS())
         {
-            // On a Mac, the command keys are used for shortcuts such as pasting.
+            // Treat the Command keys as Control, because Mac shortcuts such as pasting use them.
             keys[227] = Key.LeftControl;
             keys[231] = Key.RightControl;
         }
