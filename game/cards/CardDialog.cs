@@ -21,7 +21,7 @@ public static class CardDialog
         CommonDialog.Instance.Open(info, null);
     }
 
-    /// <summary>Asks for confirmation before cards with three or more stars are used up.</summary>
+    /// <summary>Asks for confirmation before cards with three or more stars are used in a lesson or sold.</summary>
     public static void ConfirmRareCards(int height, Action<CommonDialog.ButtonId> callback) => Open(
         GetText(MessageId.RareCardsTitle, "警告"),
         GetText(MessageId.RareCardsSelected, "★★★以上のレアリティーのカードが含まれています。\nよろしいですか？"),

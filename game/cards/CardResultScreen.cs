@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Base class for screens that use up cards to improve another card. The result is a separate scene, which the screen
+/// Base class for screens that consume cards to improve another card. The result is a separate scene, which the screen
 /// loads at the start and shows after the server's response.
 /// </summary>
 public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnimation

@@ -57,7 +57,7 @@ public class CharacterCardData
     /// <summary>Base value for calculating the experience required for each level.</summary>
     public int ExpBase;
 
-    /// <summary>Experience that the card gives when it is used up in a lesson, per level of the card.</summary>
+    /// <summary>Experience that the card gives when it is consumed in a lesson, per level of the card.</summary>
     public int ExpLesson;
 
     public string Skill = "";
@@ -116,7 +116,7 @@ public class CharacterCardData
 
     public bool IsEntryTeam(int team) => (DeckFlag & (1 << team)) != 0;
 
-    /// <summary>Adds or removes the mark for members of a team. Only remove a mark that is set.</summary>
+    /// <summary>Sets or clears a team's bit in <see cref="DeckFlag"/>. Clearing an unset bit would set it.</summary>
     public void SetDeckFlag(int team, bool remove)
     {
         int flag = 1 << team;
@@ -193,7 +193,7 @@ public class CharacterCardData
     }
 
     /// <summary>
-    /// Returns the experience that this card gives when it is used up in another card's lesson. The parameters are the
+    /// Returns the experience that this card gives when it is consumed in another card's lesson. The parameters are the
     /// character and charm of the card being trained.
     /// </summary>
     public int GetLessonExp(int chara_id, int charm) =>

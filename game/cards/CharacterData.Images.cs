@@ -79,7 +79,7 @@ public partial class CharacterData
             tex.End();
     }
 
-    /// <summary>Sets the images and bonus rates of all cards that have a special attack on the stage.</summary>
+    /// <summary>Sets the images and bonus rates of all cards that have a special attack in the stage.</summary>
     public void SetupCharaSpTexture(string stage_id)
     {
         if (Master == null)
@@ -102,7 +102,7 @@ public partial class CharacterData
         }
     }
 
-    /// <summary>Sets the card's images and bonus rates if it has a special attack on the stage.</summary>
+    /// <summary>Sets the card's images and bonus rates if it has a special attack in the stage.</summary>
     static void SetupSpecialAttack(CharacterCardData chara, string stageId)
     {
         var specialAttack = Master?.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stageId);

@@ -172,13 +172,13 @@ public partial class CharacterList : Component
 
     public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
 
-    /// <summary>For each card ID, returns whether the player has a matching card that can be used up.</summary>
-    /// <param name="keep">A card that must not be used up.</param>
+    /// <summary>For each card ID, returns whether the player has a matching card that can be consumed.</summary>
+    /// <param name="keep">A card that must not be consumed.</param>
     public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Select(static chara => chara != null)];
 
     /// <summary>
-    /// For each card ID, finds a matching card that can be used up. Returns the unique IDs of the cards found.
+    /// For each card ID, finds a matching card that can be consumed. Returns the unique IDs of the cards found.
     /// </summary>
     public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];

@@ -1,18 +1,18 @@
 namespace Velmira;
 
-/// <summary>A cell of the card list.</summary>
+/// <summary>A cell in the card list.</summary>
 public class CharacterListObj : Component
 {
     public Picture TexChara;
     public Sprite SpriteChara;
 
     /// <summary>
-    /// Mark for members of the current team and for the card being trained in a lesson. Its child "s_mask" darkens the
-    /// cell.
+    /// Mark shown on members of the current team and on the card being trained in a lesson. Its child "s_mask" darkens
+    /// the cell.
     /// </summary>
     public SceneObject ObjTeamMember;
 
-    /// <summary>Mark for cards that are in any team.</summary>
+    /// <summary>Mark shown on members of any team.</summary>
     public SceneObject ObjTeamMemberSub;
 
     public SceneObject ObjSelect;

@@ -105,7 +105,6 @@ public class CharacterStatus : Component
         Bars.Open();
     }
 
-    /// <summary>Shows another card with a slide animation.</summary>
     public void SlideToCard(CharacterCardData chara, bool fromRight) => m_window.SlideTo(() => Setup(chara), fromRight);
 
     public void SetupLock(bool is_lock)

@@ -11,7 +11,7 @@ public partial class CharacterTeamRoot
     public int FriendsDistX = 70;
     public int FriendsDistY = 70;
 
-    /// <summary>Color for pieces that don't appear on the stage.</summary>
+    /// <summary>Color for pieces that don't appear in the stage.</summary>
     public Color FriendGrayColor = new(0, 0, 0);
 
     readonly List<CharacterFriendData> teamBonuses = [];

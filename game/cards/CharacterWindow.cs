@@ -10,7 +10,7 @@ public class CharacterWindow : Component
 
     public Label LabelLuck;
 
-    /// <summary>Icon shown if the stage's special attack increases the luck.</summary>
+    /// <summary>Icon shown if the stage's special attack raises the card's luck.</summary>
     public SceneObject LuckUp;
 
     public Label LabelIine;

@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Trains a card by using up other cards. The player chooses the card, then up to ten materials, and sees a preview
+/// Trains a card by consuming other cards. The player chooses the card, then up to ten materials, and sees a preview
 /// before confirming.
 /// </summary>
 public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime>("Chara_anime_lesson")

@@ -245,8 +245,8 @@ public class SceneCharaSale : Component
     }
 
     /// <summary>
-    /// Returns the number of coins and the message. If the number has more than five digits, adds a line break after
-    /// "コイン" (coins).
+    /// Returns the message that says how many coins the player received. If the number has more than five digits, adds
+    /// a line break after "コイン" (coins).
     /// </summary>
     static string GetCoinsReceivedText(int coins)
     {

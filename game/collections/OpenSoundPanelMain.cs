@@ -9,7 +9,7 @@ public class OpenSoundPanelMain : PanelOpening
     /// <summary>ID of the music record to show. Set this before opening the screen.</summary>
     public static string GalleryID = "";
 
-    /// <summary>IDs of the panels won on the stage. Unused entries are "".</summary>
+    /// <summary>IDs of the panels won in the stage. Unused entries are "".</summary>
     public static string[] PartsID = ["", "", "", "", ""];
 
     public SceneObject ArtBoad;

@@ -55,7 +55,7 @@ public class OrnamentCollection : ScreenBase
     }
 
     /// <summary>
-    /// Animates the pieces found on a stage and shows any rewards, then shows the OK button. Call this while the screen
+    /// Animates the pieces found in a stage and shows any rewards, then shows the OK button. Call this while the screen
     /// is black.
     /// </summary>
     public void ShowOrnamentResult(string eventId, List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)

@@ -31,7 +31,7 @@ public abstract class PanelAlbum : PanelScreen
 
     protected abstract Texture? LoadThumbnail(string image);
 
-    /// <summary>Reports to the server that the player has seen the new panels.</summary>
+    /// <summary>Notifies the server that the player has seen the new panels.</summary>
     protected abstract IEnumerator ReportSeen(string id);
 
     protected abstract IEnumerator ReceiveReward(string id);

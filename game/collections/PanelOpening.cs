@@ -24,7 +24,7 @@ public abstract class PanelOpening : PanelScreen
 
     bool isLeaving;
 
-    /// <summary>Reports to the server that the player has seen the new panels.</summary>
+    /// <summary>Notifies the server that the player has seen the new panels.</summary>
     protected abstract IEnumerator ReportSeen();
 
     protected abstract IEnumerator ReceiveReward();
@@ -32,7 +32,7 @@ public abstract class PanelOpening : PanelScreen
     protected static void OpenStorySelect() => NullScene.MoveNextRootScene("StorySelect");
 
     /// <summary>
-    /// Reports to the server that the player has seen the new panels, and requests the reward if all panels are open.
+    /// Notifies the server that the player has seen the new panels, and requests the reward if all panels are open.
     /// Leaves the screen if a request fails.
     /// </summary>
     protected IEnumerator ReportNewPanels(IPanels panels)

@@ -160,7 +160,7 @@ public class SoundCollectionMain : PanelAlbum
         PlayButton.SetActive(false);
         LoadingLabel.SetActive(true);
         yield return null;
-        // The label stays on the screen until the next frame, which is drawn after the song has been loaded.
+        // This takes effect in the next frame, so the label stays visible while the song is loading.
         LoadingLabel.SetActive(false);
         // The player may have opened another record in the meantime.
         if (currentRecord != row || !ArtBoad.Active)

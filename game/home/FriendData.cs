@@ -31,7 +31,7 @@ public class FriendData : Component
     static UserData User => UserPrefs.Instance.User;
 
     /// <summary>
-    /// Replaces <see cref="FriendList"/> with copies of the given players, without their tower floors.
+    /// Replaces the contents of <see cref="FriendList"/> with copies of the given players, without their tower floors.
     /// </summary>
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
     {

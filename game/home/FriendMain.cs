@@ -43,7 +43,7 @@ public partial class FriendMain : FriendScreen
     public SceneObject BackButton;
     public SceneObject ForwardButton;
 
-    // The buttons below the greeting list: HelloForward ends the greetings, HelloAll greets everyone.
+    // The buttons below the greeting list: HelloForward opens the next screen, HelloAll greets all friends.
     public SceneObject HelloButtons, HelloForward, HelloAll;
 
     public Label GoodbyListCnt;

@@ -16,7 +16,7 @@ public class FriendSearchResult : FriendSelectBanner
     /// <summary>Equals <see cref="Found"/> if a player with the entered code exists.</summary>
     public static int SearchResult;
 
-    /// <summary>Relation to the found player, such as <see cref="FriendState.Friends"/>.</summary>
+    /// <summary>Relationship with the player found, such as <see cref="FriendState.Friends"/>.</summary>
     public int OtherProfileInfoFriendState;
 
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.SearchResult;

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Data for the home screen, collected when the screen opens.</summary>
 public class HomeData : Component
 {
-    /// <summary>A slot of the main team.</summary>
+    /// <summary>A slot in the main team.</summary>
     public class CharaDeckT
     {
         /// <summary>0 if the slot is empty.</summary>

@@ -93,7 +93,7 @@ public class PazzleBlockGravity : Component
         bounceTime += Clock.Delta;
         float y = Self.Position.Y;
         float remainingDistance = TargetPosY - y;
-        // The piece covers a growing share of the remaining distance in each frame, and all of it at the end.
+        // The piece covers a growing share of the remaining distance every frame, and all of it at the end.
         float elapsedShare = bounceTime / BoundTime;
         float newY = elapsedShare >= 1 ? TargetPosY : y + elapsedShare * remainingDistance;
         SetY(Math.Min(newY, TargetPosY));

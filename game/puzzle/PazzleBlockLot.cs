@@ -98,7 +98,7 @@ public class PazzleBlockLot : Component
         return new PazzleBlockLotData(chara_type: 0, lot: 0);
     }
 
-    /// <summary>For testing: returns the same sequence of pieces in every stage, followed by random ones.</summary>
+    /// <summary>For testing: returns the next piece of a fixed sequence, then random pieces.</summary>
     public PazzleBlockLotData LotBlockCheat()
     {
         if (debugIndex >= debugSequence.Length)
@@ -108,7 +108,7 @@ public class PazzleBlockLot : Component
         return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];
     }
 
-    /// <summary>Excludes randomly chosen kinds of pieces for the given time. Ends any previous exclusion.</summary>
+    /// <summary>Stops random kinds of pieces from appearing for the given time. Ends any previous exclusion.</summary>
     /// <param name="func">Called once for each excluded kind, when that kind can appear again.</param>
     public void SetLotInvalid(int count, float sec, Action? func)
     {

@@ -24,7 +24,6 @@ public partial class PazzleBlockRoot
     /// <summary>Score added by a skill but not shown yet. It is shown together with the score for the area.</summary>
     int pendingSkillScore;
 
-    /// <summary>Number of pieces erased in the current area.</summary>
     int piecesErasedInArea;
 
     /// <summary>
@@ -80,7 +79,7 @@ public partial class PazzleBlockRoot
         else
             ErasePartOfBoard();
         UpgradeSkillNote();
-        // If the area contained no idols, the skill's own score hasn't been shown yet.
+        // ShowAreaScore also shows the skill's own score, but it is only called if idols were erased.
         if (pendingSkillScore > 0)
         {
             frontPanel.PlayScoreAdd(head: "", pendingSkillScore);
@@ -291,7 +290,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Returns whether a skill can change a piece. While an area waits to be erased, a piece can only be changed once.
+    /// Returns whether a skill can change a piece. While an area is waiting to be erased, a piece can only be changed
+    /// once.
     /// </summary>
     bool CanChange(PazzleBlock block)
     {

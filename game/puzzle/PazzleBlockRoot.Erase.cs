@@ -120,7 +120,7 @@ public partial class PazzleBlockRoot
         int score = stageScore.AddScore(length, type, chara);
         stageScore.AddMoney(length, type);
         deck.EraseBlockAddCharge(length, type, is_fever: false);
-        // Missions only count notes from chains without additional idols.
+        // Missions don't count notes from chains that a skill has widened.
         EraseChain(length, isNoteCounted: !hasSkillNeighbors);
         isRefillRequested = true;
         if (score != 0)
@@ -198,7 +198,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
-    /// <param name="isNoteCounted">Whether missions count the new note.</param>
+    /// <param name="isNoteCounted">Whether the new note counts toward missions.</param>
     void EraseChain(int length, bool isNoteCounted)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;

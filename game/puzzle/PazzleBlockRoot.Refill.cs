@@ -294,7 +294,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Searches the board for a chain, starting with a random character. Stores the group that contains it in
+    /// Searches the board for a chain, starting with a random character. Stores the group that contains the chain in
     /// <see cref="largestGroup"/>. Returns false if there is no chain.
     /// </summary>
     bool TryFindChain()

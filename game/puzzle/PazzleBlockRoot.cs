@@ -34,7 +34,7 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Y position from which new pieces fall.</summary>
     public int BlockFallY = 200;
 
-    /// <summary>Time for which touches are ignored after a refill has started, in seconds.</summary>
+    /// <summary>How long touches are ignored after a refill starts, in seconds.</summary>
     public float FallTouchInvalidSec = 0.5f;
 
     public Color BufferClearColorNormal = new(1, 1, 1), BufferClearColorFever = new(1, 1, 1), BufferClearColorGlimtide = new(1, 1, 1);

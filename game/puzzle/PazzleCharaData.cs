@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>A member of the team that plays the stage.</summary>
 public class PazzleCharaData
 {
-    /// <summary>ID of the player's card.</summary>
+    /// <summary>Unique ID of the card in the player's card box.</summary>
     public long Id;
 
     public int CharaId;
@@ -11,13 +11,13 @@ public class PazzleCharaData
     public string CardId = "";
     public string Name = "";
 
-    /// <summary>ID of her skill in the master data.</summary>
+    /// <summary>ID of the idol's skill in the master data.</summary>
     public string Skill = "";
 
-    /// <summary>Color of the pieces that match her charm.</summary>
+    /// <summary>Color of the pieces that match the idol's charm.</summary>
     public PazzleBlock.BlockType Charm;
 
-    /// <summary>Her piece bonuses. Pieces of these characters give a higher score when she is in the team.</summary>
+    /// <summary>The idol's piece bonuses, which raise the score for certain characters' pieces.</summary>
     public CharacterFriendData[] Friends = [];
 
     public int UniquePosX, UniquePosY;
@@ -26,7 +26,7 @@ public class PazzleCharaData
     /// <summary>Position in the team, starting at 0.</summary>
     public int Num;
 
-    /// <summary>Charge of her skill, from 0 to 100. She can use the skill at 100.</summary>
+    /// <summary>Charge of the idol's skill, from 0 to 100. She can use the skill at 100.</summary>
     public float Charge;
 
     /// <summary>Multiplier for the charge that the idol receives.</summary>

@@ -45,7 +45,7 @@ public class PazzleCharaDeck : Component
     PazzleCutin cutin;
     PazzleSkill skills;
 
-    /// <summary>Number of stage dramas played on this stage.</summary>
+    /// <summary>Number of stage dramas played in this stage.</summary>
     public int MakingCount { get; private set; }
 
     protected override void OnCreate()
@@ -70,7 +70,7 @@ public class PazzleCharaDeck : Component
     }
 
     /// <summary>Charges all idols after pieces have been erased.</summary>
-    /// <param name="type">Not used.</param>
+    /// <param name="type">Unused.</param>
     public void EraseBlockAddCharge(int cnt, PazzleBlock.BlockType type, bool is_fever)
     {
         if (time.IsStop() || is_fever)

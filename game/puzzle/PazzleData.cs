@@ -48,20 +48,20 @@ public class PazzleData : Component
     /// <summary>Whether the stage belongs to an ornament event. The pieces then have special sprites.</summary>
     public static bool IsXmasCollection;
 
-    // Some cards have a special attack on certain stages. These are the resulting multipliers: for the score, for event
+    // Some cards have a special attack in certain stages. These are the resulting multipliers: for the score, for event
     // points, and for the luck and the piece bonuses of each idol.
     public static float SpattackRate = 1;
     public static float SpattackEventRate = 1;
     public static float[] SpattackLuckRate = [0, 0, 0];
     public static float[] SpattackFriendRate = [0, 0, 0];
 
-    /// <summary>Number of cards in the team that have a special attack on this stage.</summary>
+    /// <summary>Number of cards in the team that have a special attack in this stage.</summary>
     public static int SpattackCharaCnt;
 
     /// <summary>Name of the unit that the team forms, or "".</summary>
     public static string TeamUnitName = "";
 
-    /// <summary>The team's piece bonuses on this stage.</summary>
+    /// <summary>The team's piece bonuses in this stage.</summary>
     public static List<CharacterFriendData> FriendPiece = [];
 
     /// <summary>Charms favored by the stage, as <see cref="PazzleBlock.BlockType"/>. Unused entries are −1.</summary>
@@ -70,7 +70,7 @@ public class PazzleData : Component
     // Charge and score multipliers for idols with a favored charm, in thousandths.
     public static int[] CharmChargeRate = [NeutralRate, NeutralRate, NeutralRate], CharmScoreRate = [NeutralRate, NeutralRate, NeutralRate];
 
-    /// <summary>Multiplier for the event points earned on this stage in a gather event.</summary>
+    /// <summary>Multiplier for event points earned in this stage during a gather event.</summary>
     public static float GatherPointRate = 1;
 
     /// <summary>Whether special attacks change how a fever looks and sounds.</summary>
@@ -93,7 +93,7 @@ public class PazzleData : Component
 
     public PazzleMissionData MissionData => mission;
 
-    /// <summary>Whether fevers look and sound different because the team has a special attack on this stage.</summary>
+    /// <summary>Whether fevers look and sound different because the team has a special attack in this stage.</summary>
     internal static bool HasSpecialFever => EnableGlimtide && SpattackCharaCnt > 0;
 
     /// <summary>Whether the settings have been loaded.</summary>
@@ -193,7 +193,7 @@ public class PazzleData : Component
             PieceArray = [.. pieces];
     }
 
-    /// <summary>Calculates the special-attack multipliers that a deck gets on a stage.</summary>
+    /// <summary>Calculates the special-attack multipliers that a deck gets in a stage.</summary>
     public static void SetupCardSpattack(List<CharacterCardData> deck, string stage_id)
     {
         ResetSpecialAttacks();
@@ -334,7 +334,6 @@ public class PazzleData : Component
 
     static float ToMultiplier(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;
 
-    /// <summary>Parses an integer from the master data. Returns 0 if the text isn't an integer.</summary>
     internal static int ParseIntOrZero(string? text) => int.TryParse(text, out int value) ? value : 0;
 
     static string GetMessage(int number, string fallback) =>

@@ -19,6 +19,6 @@ public sealed class PazzleDeckIdol : Component
 
     public Label SkillName;
 
-    /// <summary>Shown while her skill is in effect.</summary>
+    /// <summary>Shown while the idol's skill is in effect.</summary>
     public SceneObject SkillOn;
 }

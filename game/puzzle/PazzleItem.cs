@@ -43,7 +43,7 @@ public class PazzleItem : Component
     /// <summary>Number of items that are flying across the screen.</summary>
     public int getItemCnt;
 
-    /// <summary>The flying items. Whenever any trail arrives, the most recently launched item takes effect.</summary>
+    /// <summary>Stack of the flying items. Whichever trail arrives next, the top item takes effect.</summary>
     readonly PazzleTelopBox[] flyingItems = [new(), new(), new(), new(), new()];
 
     readonly ItemType[] flyingSkillItems = new ItemType[SKILL_ITEM_CNT];
@@ -158,8 +158,8 @@ public class PazzleItem : Component
         rewardIndexes.Add(box.ItemNum);
     }
 
-    /// <summary>Increases the number of collected event items of this type.</summary>
-    /// <param name="cnt">The new number.</param>
+    /// <summary>Increments the count of collected event items of this type.</summary>
+    /// <param name="cnt">The new count.</param>
     /// <param name="point">Event points for the item.</param>
     public void CntUpGather(ItemType type, out int cnt, out int point)
     {
@@ -174,7 +174,7 @@ public class PazzleItem : Component
         point = manager.GatherEvent.ItemPoint[index];
     }
 
-    /// <summary>Increases the number of collected ornaments of this type.</summary>
+    /// <summary>Increments the count of collected ornaments of this type.</summary>
     public void CntUpCollection(ItemType type)
     {
         var ornament = CollectionItem.Find(box => box.ItemType == type);

@@ -54,8 +54,10 @@ public partial class PazzleManager : Component
     kx_SystemPad pad;
     kx_SystemSound sound;
 
-    // Both are null if the puzzle scene was opened directly.
+    /// <summary>Null in tests that skip the Boot scene.</summary>
     kx_SceneManager sceneManager;
+
+    /// <summary>Null if the puzzle scene was opened directly.</summary>
     SceneGame game;
 
     bool isStarting, isFinishing;
@@ -232,7 +234,7 @@ public partial class PazzleManager : Component
             UpdateDebugResult();
     }
 
-    /// <summary>If the puzzle scene was opened directly, a tap after the end closes it.</summary>
+    /// <summary>If a developer has opened the puzzle scene directly, a tap closes it once the time is up.</summary>
     void UpdateDebugResult()
     {
         if (time.GameSec <= 0 && sceneManager != null && pad.CheckTrigger(kx_SystemPad.PAD_TAP))

@@ -11,7 +11,7 @@ public class PazzleMissionData
     /// <summary>Minimum score for each rank.</summary>
     public int[] ScoreArray = [];
 
-    /// <summary>Has no effect. The gauge always has <see cref="PazzleTensionGauge.MeterMax"/> steps.</summary>
+    /// <summary>Ignored. The gauge always has <see cref="PazzleTensionGauge.MeterMax"/> steps.</summary>
     public int TensionMax;
 
     /// <summary>Tension needed for the rhythm game.</summary>

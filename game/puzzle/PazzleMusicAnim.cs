@@ -64,7 +64,6 @@ public class PazzleMusicAnim : Component
             StartDueSteps(i);
     }
 
-    /// <summary>Starts all due dance steps of an idol.</summary>
     void StartDueSteps(int idol)
     {
         var steps = stepsByIdol[idol];

@@ -5,17 +5,17 @@ namespace Velmira;
 /// <summary>One step of an idol's dance. Motions with a duration of 0 are skipped.</summary>
 public class PazzleMusicAnimData
 {
-    /// <summary>Relative to the current position.</summary>
+    /// <summary>Target position, relative to the current position.</summary>
     public Vector3 Pos;
 
     public float PosTime;
 
-    /// <summary>Absolute scale.</summary>
+    /// <summary>Target scale, not relative to the current scale.</summary>
     public Vector3 Scale;
 
     public float ScaleTime;
 
-    /// <summary>Relative to the current angles.</summary>
+    /// <summary>Target angles, relative to the current angles.</summary>
     public Vector3 Rot;
 
     public float RotTime;

@@ -13,7 +13,7 @@ public class PazzlePause : Component
     public SceneObject PauseButton;
     public Label LabelMaking, LabelMakingInfo, LabelStageClear;
 
-    /// <summary>Time for which the pause button stays hidden after a pause, in seconds.</summary>
+    /// <summary>How long the pause button stays hidden after a pause, in seconds.</summary>
     public float pauseButtonHideTime = 5;
 
     kx_SystemSound sound;
@@ -105,7 +105,7 @@ public class PazzlePause : Component
         RequestPazzleRetire();
     }
 
-    /// <summary>Reports to the server that the player has given up.</summary>
+    /// <summary>Notifies the server that the player has given up.</summary>
     public void RequestPazzleRetire()
     {
         if (!SceneGame.IsServerConnect())

@@ -23,7 +23,7 @@ public partial class PazzleSkill
     PazzleCutin cutin;
     PazzleItem items;
 
-    /// <summary>Number of idol skills used on this stage.</summary>
+    /// <summary>Number of idol skills used in this stage.</summary>
     public int UseSkillCnt { get; private set; }
 
     /// <summary>Prepares the skills of the selected team for a stage.</summary>
@@ -117,7 +117,7 @@ public partial class PazzleSkill
         {
             // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
-            // The second effect may create notes. Apply it first, so that the main effect leaves them alone.
+            // Apply the additional effect first. It may create notes, and the main effect doesn't change notes.
             UseSkillAdd(data, func);
             UseSkill(data.Type, data.Param, func, is_add_skill: false);
         }
@@ -128,7 +128,7 @@ public partial class PazzleSkill
         }
     }
 
-    /// <summary>Applies the second effect of a skill. Does nothing if its type can't be a second effect.</summary>
+    /// <summary>Applies a skill's additional effect. Only some types are supported.</summary>
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
         bool erasesArea = data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER;

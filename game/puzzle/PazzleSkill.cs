@@ -25,7 +25,7 @@ public partial class PazzleSkill : Component
 
     public const int SKILL_SLOT_COUNT = 4;
 
-    // Built-in skills and stage dramas, used if the player isn't logged in or the master data doesn't contain an ID.
+    // Built-in skills and stage dramas. Used if the player isn't logged in or the master data lacks a card's skill.
     public PazzleSkillData[] Personal = [new()];
 
     public PazzleSkillData[] Making = [new()];

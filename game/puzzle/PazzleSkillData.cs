@@ -15,7 +15,7 @@ public class PazzleSkillData
     /// <summary>Parameters of the skill. Their meaning depends on the type.</summary>
     public int[] Param = [0, 0];
 
-    /// <summary>Type of the second effect.</summary>
+    /// <summary>Type of the additional effect.</summary>
     public PazzleSkill.SkillType TypeAdd;
 
     public int[] ParamAdd = [0, 0];

@@ -5,6 +5,6 @@ public class PazzleSkillSlotData
 {
     public PazzleSkillData? Data;
 
-    /// <summary>Number of times the skill has been used on this stage.</summary>
+    /// <summary>Number of times the skill has been used in this stage.</summary>
     public int UseCount;
 }

@@ -111,7 +111,7 @@ public class PazzleTelop : Component
     }
 
     /// <summary>Shows an ornament. Returns false if the banner is still in use or there are no ornaments.</summary>
-    /// <param name="no">Not used.</param>
+    /// <param name="no">Unused.</param>
     /// <param name="score">The score shown in the message.</param>
     public bool PlayFriendTelopByCollection(int no, int score)
     {
@@ -125,7 +125,7 @@ public class PazzleTelop : Component
     /// <summary>
     /// Shows an item of a gather event. Returns false if the banner is still in use or there are no items.
     /// </summary>
-    /// <param name="no">Not used.</param>
+    /// <param name="no">Unused.</param>
     public bool PlayFriendTelopByGather(int no)
     {
         if (RootFriend.Active || GatherEvent.ItemId.Count == 0)
@@ -173,7 +173,9 @@ public class PazzleTelop : Component
         return rewards[setItemSize];
     }
 
-    /// <summary>Sets a callback for taken presents. It receives their <see cref="PazzleItem.ItemType"/>.</summary>
+    /// <summary>
+    /// Sets a callback that receives the <see cref="PazzleItem.ItemType"/> of each present taken from the banner.
+    /// </summary>
     public void SetPresentCallback(Action<int>? callback) => presentCallback = callback;
 
     public void Release() => TexFriend.Texture = null;
@@ -362,7 +364,7 @@ public class PazzleTelop : Component
     void SetNextGatherItem()
     {
         int failureIndex = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
-        // A failure item uses up the event item that it replaces, so take the next item in both cases.
+        // Advance to the next event item even if a failure item replaces it.
         string nextItem = TakeNextGatherItem();
         bool isReplacedByFailure = failureIndex >= 0;
         if (isReplacedByFailure)

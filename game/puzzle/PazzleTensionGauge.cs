@@ -76,7 +76,7 @@ public class PazzleTensionGauge : Component
     public void Setup(int[] score_list, int score_def, int bonus_in) => SetupGauge(score_list, score_def, bonus_in);
 
     /// <summary>Sets the current tension and the minimum tension for the rhythm game.</summary>
-    /// <param name="score_list">If empty, only the current tension is set. The numbers in it have no effect.</param>
+    /// <param name="score_list">Its values are ignored. If it is empty, only the current tension is set.</param>
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
         m_value = score_def;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Pages shown before one tutorial stage.</summary>
+/// <summary>The pages shown before a tutorial stage.</summary>
 public class PazzleTutorialData
 {
     public CommonTutorialPageData[] PageArray = [];

@@ -8,7 +8,7 @@ public class SceneGame : Component
     /// </summary>
     const string MainObjectName = "_main";
 
-    /// <summary>ID that the server has given to this attempt at the stage, or "".</summary>
+    /// <summary>ID that the server has assigned to this attempt at the stage, or "".</summary>
     public static string GameId = "";
 
     /// <summary>Names of the scenes. The puzzle must be the first.</summary>

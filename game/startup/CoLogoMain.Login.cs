@@ -252,7 +252,6 @@ public partial class CoLogoMain
         kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 
-    /// <summary>Shows a dialog, then calls <paramref name="next"/>.</summary>
     void OpenDialog(string errorMessage, string title, Action next)
     {
         StartRoutine(ShowDialog());

@@ -147,8 +147,8 @@ public partial class CoLogoMain : CacheClearMain
     }
 
     /// <summary>
-    /// Opens the dialog for clearing the cache, but only while the warning is shown. After that, the game connects to
-    /// the server.
+    /// Opens the dialog for clearing the cache, but only while the warning is shown. After that, it is too late,
+    /// because the game is already connecting to the server.
     /// </summary>
     public override void PushClearCach()
     {

@@ -5,7 +5,7 @@ public abstract class PageMain : ScreenMain
 {
     public WebViewManager WebView;
 
-    /// <param name="path">Path on the web server from the configuration.</param>
+    /// <param name="path">Path relative to <see cref="vosk.Web.GetWebBaseUrl"/>.</param>
     protected void OpenPage(string path)
     {
         if (busy)

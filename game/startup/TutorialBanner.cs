@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Banner of a tutorial stage.</summary>
 public sealed class TutorialBanner : Component
 {
     /// <summary>Mark shown if the stage has been completed.</summary>

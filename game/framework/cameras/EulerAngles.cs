@@ -11,8 +11,8 @@ static class EulerAngles
     const float DegreesToRadians = MathF.PI / 180;
 
     /// <summary>
-    /// The camera counts as looking straight up or down if the absolute value of its view direction's y component
-    /// exceeds this. Rotations around y and z then have the same effect (gimbal lock).
+    /// The camera is considered to be looking straight up or down if the absolute value of its view direction's y
+    /// component exceeds this. Rotations around y and z then have the same effect (gimbal lock).
     /// </summary>
     const float GimbalLockThreshold = 0.99999f;
 

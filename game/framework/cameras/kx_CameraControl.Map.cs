@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public partial class kx_CameraControl
 {
-    /// <summary>After a drag, the map glides by this fraction of the remaining distance in each frame.</summary>
+    /// <summary>After a drag, the map glides by this fraction of the remaining distance every frame.</summary>
     const float GlideRate = 0.1f;
 
     /// <summary>Fraction of each drag's length that is added to the glide after it.</summary>

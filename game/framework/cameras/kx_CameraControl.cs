@@ -25,7 +25,8 @@ public partial class kx_CameraControl : Component
     ];
 
     /// <summary>
-    /// Keyboard speed: units per frame for movements, degrees per frame for rotations. Also scales drags.
+    /// Keyboard speed: units per frame for movements, degrees per frame for rotations. Also scales drags and taps on
+    /// the map.
     /// </summary>
     public float m_speed = 1;
 

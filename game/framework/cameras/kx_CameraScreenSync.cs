@@ -19,7 +19,7 @@ public class kx_CameraScreenSync : Component
     /// <summary>Offset from the target's position.</summary>
     public Vector3 Offset;
 
-    /// <summary>Bounds within which the target counts as visible, in fractions of the camera's view.</summary>
+    /// <summary>Bounds within which the target is considered visible, in fractions of the camera's view.</summary>
     public Vector2 OutsideViewMin = new(-0.2f, -0.2f), OutsideViewMax = new(1.2f, 1.2f);
 
     Vector3 m_default_pos;

@@ -13,7 +13,7 @@ public class kx_SystemGyro : Component
     /// <summary>Minimum accumulated acceleration on the x and y axes that counts as a tilt.</summary>
     public Vector2 SlopeResponse = new(4, 3);
 
-    /// <summary>Maximum acceleration on any axis at which the controller counts as resting.</summary>
+    /// <summary>Maximum acceleration on any axis at which the controller is considered at rest.</summary>
     public float NeutralValue = 0.5f;
 
     /// <summary>Number of resting frames after which the accumulated acceleration is reset.</summary>

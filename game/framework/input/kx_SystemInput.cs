@@ -31,7 +31,7 @@ public abstract class kx_SystemInput : Component
     /// <summary>Whether to ignore input while the game is paused.</summary>
     public bool PauseCheck = true;
 
-    /// <summary>Whether only touches inside <see cref="Area"/> count.</summary>
+    /// <summary>Whether to ignore touches outside <see cref="Area"/>.</summary>
     public bool AreaCheck;
 
     /// <summary>The touch area, as fractions of the screen size.</summary>
@@ -195,7 +195,6 @@ public abstract class kx_SystemInput : Component
     /// <summary>Returns a description of this frame's gesture, or null if there was none.</summary>
     protected abstract string? GetDebugText();
 
-    /// <summary>Whether a touch at the given position counts.</summary>
     public bool AcceptsTouch(Vector2 pos) => !AreaCheck || IsInArea(pos);
 
     /// <summary>

@@ -84,6 +84,6 @@ public class kx_SystemInputPinch : kx_SystemInput
         return squaredDistanceFromCorner * MousePinchFactor;
     }
 
-    /// <summary>Makes the next frame's distance the start of a new pinch.</summary>
+    /// <summary>Starts a new pinch from the next frame's finger distance.</summary>
     void RestartPinch() => m_distance = 0;
 }

@@ -167,7 +167,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             DetectFlickAfterSlide();
         if (m_slide != TouchDir.NONE)
         {
-            // Save the slide for DetectFlickAfterSlide. A flick saves a count of 0, so it can't cause another flick.
+            // Remember the slide for DetectFlickAfterSlide. After a flick, the count is 0, so the flick isn't repeated.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }
@@ -293,7 +293,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         RestartPinch();
     }
 
-    /// <summary>Makes the next frame's distance the start of a new pinch.</summary>
+    /// <summary>Starts a new pinch from the next frame's finger distance.</summary>
     void RestartPinch() => m_pinch_dist = 0;
 
     /// <summary>Returns the distance between two fingers, or 0 if there is no pinch.</summary>

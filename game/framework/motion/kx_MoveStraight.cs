@@ -89,7 +89,7 @@ public class kx_MoveStraight : Component
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
     }
 
-    /// <summary>Uses up one of the remaining moves. Returns false if none is left.</summary>
+    /// <summary>Consumes one of the remaining moves. Returns false if none is left.</summary>
     bool TryUseMove()
     {
         bool isLimited = m_move_restart_count > 0;

@@ -61,7 +61,7 @@ public class kx_ObjectMove : Component
         m_frame = m_frame_aim = 0;
     }
 
-    /// <summary>Whether a move is unfinished. Also true while it is stopped.</summary>
+    /// <summary>Whether a move is in progress or paused.</summary>
     public bool IsBusy() => m_frame < m_frame_aim;
 
     public Vector3 GetSpeed() => m_speed;

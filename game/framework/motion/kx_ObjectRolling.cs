@@ -2,12 +2,11 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Rotates its object, either forever or for a number of frames of 1/60 second.</summary>
+/// <summary>Rotates its object, either forever or for a given time.</summary>
 public class kx_ObjectRolling : Component
 {
     /// <summary>
-    /// In hundredths of a degree. Initial angles are ignored if they are a multiple of 0.9 degrees. This includes right
-    /// angles.
+    /// Initial angles that are a multiple of this are ignored, including right angles. In hundredths of a degree.
     /// </summary>
     const int IgnoredStep = 90;
 
@@ -16,13 +15,13 @@ public class kx_ObjectRolling : Component
 
     public bool m_play_default = true;
 
-    /// <summary>Remaining frames. 0 to rotate forever.</summary>
+    /// <summary>Time until the rotation stops, in frames of 1/60 second. 0 for no limit.</summary>
     public float m_play_frame;
 
     float m_default_frame;
     bool m_play;
 
-    /// <summary>Current angle on the first rotating axis, from 0 to 360 degrees.</summary>
+    /// <summary>Current angle around the first rotating axis, from 0 to 360 degrees.</summary>
     float m_rough_degree;
 
     protected override void OnCreate() => m_default_frame = m_play_frame;
@@ -101,7 +100,7 @@ public class kx_ObjectRolling : Component
         return deg < 0 ? deg + 360 : deg;
     }
 
-    /// <summary>Returns the angle on the first axis that rotates.</summary>
+    /// <summary>Returns the angle around the first axis that rotates.</summary>
     static float GetFirstNonzeroAngle(Vector3 rotation)
     {
         if (rotation.X != 0)

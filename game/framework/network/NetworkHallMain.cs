@@ -16,7 +16,7 @@ public class NetworkHallMain : Component
             int user = m_room.seat_user[seat];
             string name = user < 0 ? "-" : m_personal[user].name;
             bool isClicked = DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}");
-            // During a host migration, nobody would receive the call.
+            // During a host migration, seat changes wouldn't reach the other players.
             if (isClicked && !kx_SyncBase.IsGameStop())
                 ToggleSeat(seat);
         }

@@ -24,7 +24,7 @@ static class PeerNetwork
     /// </summary>
     const int IntroductionIntervalFrames = 30;
 
-    /// <summary>Number of introduction requests after which the host counts as unreachable.</summary>
+    /// <summary>Number of introduction requests to send before giving up on the host.</summary>
     const int MaxIntroductions = 10;
 
     static readonly List<NetPeer> PeerBuffer = [];
@@ -57,7 +57,7 @@ static class PeerNetwork
     /// <summary>For tests: replaces the host's address.</summary>
     internal static Func<IPEndPoint, IPEndPoint>? AddressOverride { get; set; }
 
-    /// <summary>The address at which other games in the local network can reach this one.</summary>
+    /// <summary>The address at which other games on the local network can reach this one.</summary>
     internal static IPEndPoint LocalAddress
     {
         get

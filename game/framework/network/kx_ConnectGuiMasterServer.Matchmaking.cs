@@ -18,7 +18,7 @@ public partial class kx_ConnectGuiMasterServer
 
     public static bool m_auto_mode;
 
-    /// <summary>Whether this game has started to join or open a room.</summary>
+    /// <summary>Whether this game has begun joining or opening a room.</summary>
     public static bool m_auto_connect;
 
     public static int m_auto_retry;
@@ -27,7 +27,7 @@ public partial class kx_ConnectGuiMasterServer
     static double m_auto_wait_time;
 
     /// <summary>
-    /// Time when the current attempt requested the room list, or started to join or open a room. 0 before that.
+    /// Time when the current attempt requested the room list, or began joining or opening a room. 0 before that.
     /// </summary>
     static double m_auto_connect_wait_time;
 
@@ -131,8 +131,8 @@ public partial class kx_ConnectGuiMasterServer
     }
 
     /// <summary>
-    /// Opens a new room. If more than <see cref="MaxFullRooms"/> rooms are listed as full, tries to join one of them
-    /// instead, because a player may have left it in the meantime. Returns false if the search must continue.
+    /// Opens a new room. If more than <see cref="MaxFullRooms"/> rooms are already open, tries to join one that was
+    /// listed as full instead, because a player may have left it since. Returns false if the search must continue.
     /// </summary>
     static bool CreateOrJoinRoom(List<RoomEntry> roomsListedAsFull)
     {

@@ -2,7 +2,7 @@ namespace Velmira;
 
 public static partial class kx_NetworkUserData
 {
-    /// <summary>The player's own profile.</summary>
+    /// <summary>The local player's profile.</summary>
     public class MainData
     {
         public string name = "Nanashi";
@@ -26,7 +26,7 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    /// <param name="param">Has no effect.</param>
+    /// <param name="param">Unused.</param>
     public static void SetMainToPersonal(int param)
     {
         m_mine.name = m_main.name;
@@ -36,7 +36,7 @@ public static partial class kx_NetworkUserData
     }
 
     /// <summary>
-    /// Updates this player's hit points from the data of their slot. Returns false if the player isn't seated.
+    /// Copies the local player's hit points from their slot. Returns false if the player isn't seated.
     /// </summary>
     public static bool SetPersonalToMine()
     {
@@ -47,7 +47,7 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>Copies this player's current hit points to the profile.</summary>
+    /// <summary>Copies the local player's current hit points to the profile.</summary>
     public static void SetPersonalToMain()
     {
         SetPersonalToMine();

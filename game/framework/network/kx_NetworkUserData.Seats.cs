@@ -7,7 +7,7 @@ public static partial class kx_NetworkUserData
         /// <summary>The player slot for each seat. −1 if the seat is empty.</summary>
         public int[] seat_user = CreateEmptySeats();
 
-        /// <summary>The seat requested by this player. −1 if there is none.</summary>
+        /// <summary>The seat requested by the local player. −1 if there is none.</summary>
         public int seat_reserve = -1;
         public int phase, param, rand_seed, rate;
 
@@ -83,8 +83,8 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>Puts AI players on the empty seats until all seats or all player slots are taken.</summary>
-    /// <param name="param">Has no effect.</param>
+    /// <summary>Fills the empty seats with AI players until all seats or all player slots are taken.</summary>
+    /// <param name="param">Unused.</param>
     public static void FillSeatAi(int level, int param)
     {
         int hp = 10 * level + 100;
@@ -100,7 +100,7 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    /// <summary>Clears all seats. Returns the seat that this player had.</summary>
+    /// <summary>Clears all seats. Returns the seat that the local player had.</summary>
     /// <param name="check_dis">Whether players who have left the game keep their seats.</param>
     public static int ResetSeat(bool check_dis)
     {

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// Data about the players in a room. There are eight player slots and a table with eight seats. This player's own
+/// Data about the players in a room. There are eight player slots and a table with eight seats. The local player's
 /// profile is kept when they leave the room. Nothing is saved to disk.
 /// </summary>
 public static partial class kx_NetworkUserData
@@ -14,7 +14,7 @@ public static partial class kx_NetworkUserData
     public static MainData m_main = new();
     public static RoomInfo m_room = new();
 
-    /// <summary>This player's own data. <c>net.user</c> is the index of their slot.</summary>
+    /// <summary>The local player's data. <c>net.user</c> is the index of their slot.</summary>
     public static PersonalData m_mine = new();
 
     /// <summary>Empty until <see cref="Init"/> is called.</summary>
@@ -48,7 +48,7 @@ public static partial class kx_NetworkUserData
             player.Reset();
     }
 
-    /// <summary>Resets the room after this player has left it. The profile keeps the current hit points.</summary>
+    /// <summary>Resets the room after the local player has left it. The profile keeps the current hit points.</summary>
     public static void ResetRoomLeave()
     {
         SetPersonalToMain();
@@ -77,7 +77,7 @@ public static partial class kx_NetworkUserData
     public static bool IsRepresentUser() => IsNetworkEnable() && m_mine.net.user == GetRepresentUser();
 
     /// <summary>
-    /// Derives this player's next random seed from the current one. When offline, also uses it as the room's seed.
+    /// Derives the local player's next random seed from the current one. When offline, also uses it as the room's seed.
     /// </summary>
     public static void UpdateRandSeed()
     {

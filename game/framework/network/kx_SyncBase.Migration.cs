@@ -35,7 +35,6 @@ public partial class kx_SyncBase
     /// <summary>Time when the new host was chosen.</summary>
     static double m_mig_time;
 
-    /// <summary>Time when the room list was last checked.</summary>
     static double lastRoomListRequestTime;
 
     /// <summary>Number of connected players, excluding the host.</summary>

@@ -38,7 +38,7 @@ public class kx_ManageValueCounter : kx_ManageValue
 
     public void SetCallDrawLabel(FuncDrawLabel func) => DrawLabel = func;
 
-    /// <summary>Sets and shows the value without counting.</summary>
+    /// <summary>Sets and shows the value without an animation.</summary>
     public virtual void Setup(int val)
     {
         m_val = m_aim = val;
@@ -67,7 +67,7 @@ public class kx_ManageValueCounter : kx_ManageValue
         m_se_count = 0;
     }
 
-    /// <summary>Delays the counting. Ignored if a delay is already in progress.</summary>
+    /// <summary>Delays the animation. Ignored if a delay is already in progress.</summary>
     public void SetDelayFrame(float delay)
     {
         if (m_delay_frame == 0)

@@ -26,7 +26,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// <summary>Amount that is left to add after the gauge reaches its maximum, or <see cref="OverflowOff"/>.</summary>
     int m_limit_over = OverflowOff;
 
-    /// <summary>Whether the gauge is stopped. Delays continue to elapse.</summary>
+    /// <summary>Whether the gauge is stopped. Delays keep counting down.</summary>
     public bool Stop { get; set; }
 
     protected override void OnFrame()

@@ -157,7 +157,7 @@ public class kx_SceneManager : Component
     /// <summary>Whether the active scene differs from the current entry in the list.</summary>
     public bool CheckLoadFailed() => !IsBusy() && GetScene(m_scene_index) is { } name && name != Scenes.Active;
 
-    /// <param name="is_async">Has no effect. Scenes are always created between two frames.</param>
+    /// <param name="is_async">Unused. Scenes are always created between two frames.</param>
     public void LoadSceneAdditive(string name, bool is_async = false)
     {
         var scene = Scenes.LoadAdditive(name);

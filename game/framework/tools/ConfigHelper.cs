@@ -1,6 +1,6 @@
 namespace kxpackage;
 
-/// <summary>Settings for the log.</summary>
+/// <summary>Logging settings.</summary>
 public static class ConfigHelper
 {
     static readonly bool isDebug = true, outputConsole = true;

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Velmira;
 
-/// <summary>The time from the game server's time page, for machines whose own clock can't be trusted.</summary>
+/// <summary>The current time from the game server, for machines whose own clock can't be trusted.</summary>
 public static partial class DateTimeNist
 {
     const string Page = "/actualtime.cgi?lzbc=velmir";
@@ -34,7 +34,7 @@ public static partial class DateTimeNist
             }
             catch (Exception e)
             {
-                // There may be no network, no time page, or no server address in the settings.
+                // The server may be unreachable, or its address may be missing from the settings.
                 kx_u.PRINT("errres.ResponseUri" + e.Message);
             }
             return nistDate;
@@ -66,8 +66,8 @@ public static partial class DateTimeNist
     }
 
     /// <summary>
-    /// Creates a request that looks like one from a browser, because time pages expect that. Bypasses caches, whose
-    /// time would be outdated.
+    /// Creates a request with a browser's headers, in case the server only answers browsers. Bypasses caches, because a
+    /// cached time would be outdated.
     /// </summary>
     static HttpRequestMessage CreateBrowserRequest()
     {

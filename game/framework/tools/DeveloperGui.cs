@@ -34,7 +34,7 @@ public class DeveloperGui : Component
         clickedParts.Clear();
     }
 
-    /// <summary>Returns true in the frame in which the button is clicked.</summary>
+    /// <summary>Draws a button. Returns true in the frame in which it is clicked.</summary>
     public static bool Button(Rect area, string text, int size = 20)
     {
         var part = Draw(area, ButtonColor, text, size);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Reads text with commas or other separators as a table. Quotes aren't supported.</summary>
+/// <summary>Parses comma-separated text into a table. The separator can be changed. Quotes aren't supported.</summary>
 public class kx_ParserCsv
 {
     string[]? m_text_nl, m_text_current;

@@ -7,15 +7,13 @@ namespace Velmira;
 /// </summary>
 public class kx_SceneWorkCapture : Component
 {
-    /// <summary>
-    /// Number of frames to wait before taking a screenshot, so that <see cref="DebugText"/> has disappeared.
-    /// </summary>
+    /// <summary>Number of frames to wait until <see cref="DebugText"/> has disappeared from the screen.</summary>
     const int FramesBeforeCapture = 2;
 
     /// <summary>File name to use instead of the clip's name. "" for none.</summary>
     public string OutputName = "";
 
-    /// <summary>Folder for the screenshots. Defaults to the current folder.</summary>
+    /// <summary>Folder for the screenshots. Defaults to the working directory.</summary>
     public string OutputFolder = "";
 
     public string SendUrl = "";

@@ -163,10 +163,12 @@ public static class kx_u
 
     public static void PRINT(string msg) => Log.Line(msg);
 
-    /// <summary>Returns whether an optional text is set. A single character counts as a placeholder.</summary>
+    /// <summary>Returns whether an optional text is set. A single character is treated as a placeholder.</summary>
     internal static bool IsSet(string text) => text.Length > 1;
 
-    /// <summary>Moves the value toward the target without overshooting. Returns true when it has arrived.</summary>
+    /// <summary>
+    /// Moves the value toward the target without overshooting. Returns true once it reaches the target.
+    /// </summary>
     public static bool ApproachValue(ref float value, float aim, float speed)
     {
         speed = MathF.Abs(speed);

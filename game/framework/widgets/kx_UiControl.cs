@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Changes the named children of an object. Missing children and components are ignored.</summary>
+/// <summary>Modifies an object's children by name. Missing children and components are ignored.</summary>
 public class kx_UiControl
 {
     SceneObject? m_root;
@@ -136,7 +136,7 @@ public class kx_UiControl
         color = ColorHSV.FromHsv(color.h(), color.s(), (int)(color.v() * val));
 
     /// <summary>Returns whether the object has a "Panel" that a <see cref="kx_UiHelper"/> can hide.</summary>
-    /// <param name="invalid">Has no effect.</param>
+    /// <param name="invalid">Unused.</param>
     public static bool SetRootInvalid(string root_name, bool invalid)
     {
         var root = kx_uo.GetObject(root_name);

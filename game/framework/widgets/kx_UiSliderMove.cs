@@ -12,7 +12,7 @@ public class kx_UiSliderMove : Component
     /// <summary>The content of the list. Scrolling moves this object.</summary>
     public SceneObject Target;
 
-    /// <summary>This object and its children are only shown if the list is longer than its visible part.</summary>
+    /// <summary>Object that is only shown if the list needs to scroll.</summary>
     public SceneObject RootObject;
 
     public bool TouchMoveEnable = true;

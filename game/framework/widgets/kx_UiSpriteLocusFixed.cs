@@ -47,7 +47,7 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
 
     protected override void OnFrame() => HandleArrivals();
 
-    /// <summary>Starts at the sprite's current position.</summary>
+    /// <summary>Starts the trail at the sprite's current position.</summary>
     public void Play() => Play(new Vector2(Main.Position.X, Main.Position.Y), MovePos);
 
     /// <summary>
