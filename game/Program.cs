@@ -25,8 +25,8 @@ public static class Program
     }
 
     /// <summary>
-    /// Throws if the content belongs to another version. If a new version is unpacked while the game is running,
-    /// Windows replaces everything except the program.
+    /// Throws if the content belongs to another version. This happens if a new version is unpacked while the game is
+    /// running, because Windows can't replace a running program.
     /// </summary>
     static void CheckContentVersion()
     {
@@ -51,7 +51,7 @@ public static class Program
         return WindowHost.Run("Boot");
     }
 
-    /// <summary>Loads the preferences from disk, which otherwise happens when they are first read.</summary>
+    /// <summary>Loads the preferences by accessing them for the first time.</summary>
     static void LoadPreferences() => _ = Prefs.IsEmpty;
 
     static int ShowStartError(string reason)

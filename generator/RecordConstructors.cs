@@ -25,7 +25,7 @@ public class RecordConstructors : IIncrementalGenerator
     }
 
     // Disable the warning about uninitialized fields. The empty constructor leaves strings and lists null on purpose,
-    // because null means that the field is missing in the JSON.
+    // because null means that the field is missing from the JSON.
     const string Head = "#nullable enable\n#pragma warning disable CS8618\n";
 
     const string IsInUse = """

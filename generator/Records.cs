@@ -8,9 +8,7 @@ static class Records
     static readonly SymbolDisplayFormat TypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>
-    /// Returns the fields that the record itself declares, without inherited ones, in order of declaration.
-    /// </summary>
+    /// <summary>Returns a record's fields in declaration order, excluding inherited ones.</summary>
     public static IFieldSymbol[] GetOwnFields(ITypeSymbol record) => record.GetMembers().OfType<IFieldSymbol>()
         .Where(field => field is { IsStatic: false, DeclaredAccessibility: Accessibility.Public }).ToArray();
 

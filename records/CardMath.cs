@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public static class CardMath
 {
-    /// <summary>Returned instead of the needed experience for a level that the card can't reach.</summary>
+    /// <summary>Returned instead of the required experience if the card can't reach the level.</summary>
     public const int UnreachableExp = 0;
 
     /// <summary>Returns the character number from a card id such as "crd_01_0001", or 0 if there is none.</summary>

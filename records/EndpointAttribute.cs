@@ -2,7 +2,7 @@ namespace vosk;
 
 /// <summary>
 /// The path of a request on the game server. The source generator adds methods for the request to <c>net.WebAPI</c>.
-/// The response must have the matching name, such as <c>ResponseUserHome</c> for <c>RequestUserHome</c>.
+/// The response needs a matching name, such as <c>ResponseUserHome</c> for <c>RequestUserHome</c>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public class EndpointAttribute(string path) : Attribute

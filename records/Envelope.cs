@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>Base class of all requests. Its fields describe the device and the versions of the game's data.</summary>
+/// <summary>Base class for all requests. Its fields describe the device and the versions of the game's data.</summary>
 public abstract class RequestBaseAnonymous : Record
 {
     public int platformId;

@@ -126,7 +126,7 @@ public partial class GalleryInfo : Record, IPanels
     List<int> IPanels.Panels => partsStates ??= [];
 }
 
-/// <summary>A music record with sixteen panels. The fields are like those of <see cref="GalleryInfo"/>.</summary>
+/// <summary>A music record with sixteen panels. Its fields correspond to those of <see cref="GalleryInfo"/>.</summary>
 public partial class SoundCollectionInfo : Record, IPanels
 {
     public string soundCollectionId;
@@ -147,7 +147,7 @@ public partial class EventScoreInfo : Record
 }
 
 /// <summary>
-/// A cell of the bingo card. <c>index</c> is from 0 to 24, row by row. <c>state</c> is one of the cell states in
+/// A cell of the bingo card. <c>index</c> ranges from 0 to 24, row by row. <c>state</c> is one of the cell states in
 /// <see cref="BingoRules"/>.
 /// </summary>
 public partial class BingoState : Record

@@ -12,6 +12,6 @@ public static class InputRules
 
     public static bool IsBirthDate(int year, int month) => year is >= 1900 and <= 2100 && month is >= 1 and <= 12;
 
-    /// <summary>Whether the length of a player's name is valid, not counting the spaces at both ends.</summary>
+    /// <summary>Whether the length of a player's name is valid, ignoring leading and trailing spaces.</summary>
     public static bool IsNameLength(string name) => name.AsSpan().Trim().Length is >= 1 and <= MaxNameLength;
 }

@@ -7,8 +7,8 @@ namespace Velmira;
 
 /// <summary>
 /// Converts records to and from JSON for the game and the server. Public fields are written with their exact names in
-/// order of declaration, starting with those of the base class. Unknown keys are ignored. Fields that are missing in
-/// the JSON are 0 or null.
+/// declaration order, starting with those of the base class. Unknown keys are ignored. Fields missing from the JSON are
+/// 0 or null.
 /// </summary>
 public static class RecordJson
 {

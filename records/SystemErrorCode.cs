@@ -1,7 +1,7 @@
 namespace vosk;
 
 /// <summary>
-/// Status codes of error responses. The first three digits are the area: 100 general, 101 account and session, 102
+/// Status codes of error responses. The first three digits identify the area: 100 general, 101 account and session, 102
 /// startup and versions, 104 items, 105 resources, 108 friends, 109 gacha, 110 teams, 111 stages, 112 cards, 113 item
 /// shop, 114 tower.
 /// </summary>

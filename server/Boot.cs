@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Requests that the game sends before the login: the content versions and the master data.</summary>
+/// <summary>Requests that the game sends before login: the content versions and the master data.</summary>
 static class Boot
 {
     static readonly string Revision = typeof(Boot).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion ?? "";

@@ -3,8 +3,8 @@ using Microsoft.AspNetCore.Connections;
 namespace Velmira.Server;
 
 /// <summary>
-/// Limits the number of connections from programs other than the game, so that they can't exhaust the memory or lock
-/// out the game. If there are too many, the oldest one is closed.
+/// Limits the number of connections from programs other than the game, so that they can't exhaust memory or lock out
+/// the game. If there are too many, the oldest one is closed.
 /// </summary>
 sealed class ConnectionLimiter(int max)
 {

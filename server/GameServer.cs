@@ -21,7 +21,7 @@ public sealed class GameServer : IDisposable
     /// </summary>
     const int MaxConnectionsWithoutPassword = 3000;
 
-    /// <summary>How long to wait for running requests when the server stops.</summary>
+    /// <summary>How long to wait for pending requests when the server stops.</summary>
     static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1);
 
     readonly WebApplication web;

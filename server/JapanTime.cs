@@ -50,7 +50,7 @@ static class JapanTime
 
     public static string FormatDate(DateTime time) => time.ToString(Format);
 
-    /// <summary>Whether a time is between two dates from the tables. The end is excluded.</summary>
+    /// <summary>Whether a time is between two dates from the tables. The end is exclusive.</summary>
     public static bool IsBetween(long time, string start, string end) => ParseUnixTime(start) <= time && time < ParseUnixTime(end);
 
     /// <summary>Whether something with an optional time limit is available.</summary>

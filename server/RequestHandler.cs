@@ -114,7 +114,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     byte[] ExecuteForPlayer(World world, string path, Func<Player, RequestBaseAnonymous, ResponseBase> handler, RequestBase request)
     {
         Player player = GetPlayer(world, request.sessionId);
-        // The digest covers the request number, the session and all fields, so it identifies the request.
+        // The hash code covers all fields, including the request number and the session, so it identifies the request.
         string requestKey = $"{path} {request.hashCode}";
         if (store.GetResponse(player.UserId, requestKey) is { } savedResponse)
             return UpdateTime(savedResponse, world.Now);
@@ -144,8 +144,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     }
 
     /// <summary>
-    /// Returns the string and list fields of a response. They must not be null, because the game doesn't check for
-    /// null.
+    /// Returns the string and list fields of a response. If they are null, they are sent as empty values, because the
+    /// game doesn't check for null.
     /// </summary>
     static FieldInfo[] FindOptionalFields(Type responseType) =>
         [.. responseType.GetFields().Where(field => field.FieldType == typeof(string) || MasterData.IsTable(field))];

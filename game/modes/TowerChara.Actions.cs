@@ -96,7 +96,7 @@ public partial class TowerChara
 
     static bool GetRandomBool() => kx_u.Rand(0, 1) == 0;
 
-    /// <summary>Returns the value, increased by a random amount of up to the given fraction of it.</summary>
+    /// <summary>Returns the value increased by a random fraction, up to <paramref name="max"/>.</summary>
     static float AddRandomFraction(float value, float max)
     {
         int maxHundredths = (int)(value * max * 100) - 1;

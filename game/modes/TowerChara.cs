@@ -13,7 +13,7 @@ public partial class TowerChara : Component
 
     /// <summary>
     /// Number of rows on a floor: the ground and two benches. On crowded floors, residents are spread across the rows
-    /// so that they don't cover each other.
+    /// so that they don't overlap.
     /// </summary>
     const int Rows = 3;
 

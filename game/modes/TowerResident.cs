@@ -81,7 +81,7 @@ public sealed class TowerResident : Component
     /// <summary>Settings of the current action.</summary>
     public MasterTowerActionLottery? Settings;
 
-    /// <summary>Whether the resident's group starts rolling to the left.</summary>
+    /// <summary>Whether the resident's group rolls to the left first.</summary>
     public bool StartsRollingLeft;
 
     /// <summary>Delay before this resident joins a group action, in seconds.</summary>

@@ -19,7 +19,7 @@ public class AdvertiseRewardData
     public string GetDataString() =>
         $"{(int)RewardType}{DIV_C}{AdsCode}{DIV_C}{ErrorTime}{DIV_C}{RetryTime}{DIV_C}";
 
-    /// <exception cref="FormatException">The text of a field isn't a number.</exception>
+    /// <exception cref="FormatException">A numeric field isn't a valid number.</exception>
     public void SetDataString(string str)
     {
         string[] fields = str.Split(DIV_C);

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>An exception with the error code that the screen receives in its callback.</summary>
+/// <summary>An exception with the error code for the request's callback.</summary>
 public class AppException(int errorCode, string message = "", Exception? innerException = null)
     : Exception($"errorCode: {errorCode}, {message}", innerException)
 {

@@ -1,9 +1,6 @@
 namespace Velmira;
 
-/// <summary>
-/// Numbers of the messages in <c>masterMessage</c> that are used in code. The title of a dialog is usually followed by
-/// the dialog's text.
-/// </summary>
+/// <summary>IDs of the <c>masterMessage</c> rows used in code. A dialog's text usually follows its title.</summary>
 public static class MessageId
 {
     public const int

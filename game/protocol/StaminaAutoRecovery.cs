@@ -7,7 +7,7 @@ namespace Velmira;
 /// </summary>
 public class StaminaAutoRecovery : Component
 {
-    /// <summary>The notification is only scheduled if the stamina is at or below this value. 0 disables it.</summary>
+    /// <summary>Maximum stamina at which a notification is scheduled. 0 disables notifications.</summary>
     int localPushStaminaEnable;
     int RecoverSecond = 300;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;

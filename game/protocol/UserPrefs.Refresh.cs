@@ -74,7 +74,7 @@ public partial class UserPrefs
         while (!UserHomeCallbackOk)
         {
             yield return null;
-            // If several routines are waiting, only the first one sends the retry.
+            // WebAPIUserHome resets UserHomeCallbackDone, so only the first waiting routine retries.
             if (UserHomeCallbackDone && !UserHomeCallbackOk) WebAPIUserHome();
         }
     }

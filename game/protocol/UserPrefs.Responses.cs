@@ -136,7 +136,7 @@ public partial class UserPrefs
         UpdatePresentCount(response.presentCount, response.presents?.Count ?? 0);
     }
 
-    // These methods update a single record or counter.
+    // Each of these methods updates one record or counter.
 
     /// <summary>
     /// Updates the profile but keeps the current team. If <paramref name="reset_title_id"/> is false, also keeps the
@@ -167,7 +167,7 @@ public partial class UserPrefs
         RestartStaminaRecovery(resource.staminaRecoverAt);
     }
 
-    /// <param name="lastRecoverAt">Time at which the server last updated the stamina, as Unix time in seconds.</param>
+    /// <param name="lastRecoverAt">Time at which the server last updated stamina, as Unix time in seconds.</param>
     void RestartStaminaRecovery(long lastRecoverAt)
     {
         var recoveryObject = SceneObject.Find("StaminaAutoRecovery");

@@ -22,8 +22,8 @@ public class AdsManager : Component
     long videoStartTime;
 
     /// <summary>
-    /// Number of ads that the player can still watch today. A delayed reward from an earlier day also counts toward
-    /// today's limit, so one ad is held back for it. Once such a reward has been credited today, no ad is held back.
+    /// Number of ads that the player can still watch today. One ad is reserved, because a delayed reward from an
+    /// earlier day would also count toward today's limit. The reservation ends once such a reward is credited.
     /// </summary>
     public int ViewCount
     {
@@ -223,7 +223,7 @@ public class AdsManager : Component
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         ClearPendingReward();
-        // A reward from an earlier day uses up the ad that ViewCount holds back, so remember when it was credited.
+        // A reward from an earlier day consumes the ad that ViewCount reserves, so remember when it was credited.
         if (isFromEarlierDay)
             PendingReward.RetryTime = Now;
         UserPrefs.Instance.Save();

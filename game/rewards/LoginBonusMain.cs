@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The first screen after the title. Shows the login bonuses of the day.</summary>
+/// <summary>The first screen after the title. Shows today's login bonuses.</summary>
 public class LoginBonusMain : ScreenMain
 {
     const int BoxCount = 7, BirthdayBoxCount = 3;

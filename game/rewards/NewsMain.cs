@@ -20,7 +20,7 @@ public class NewsMain : ScreenMain
 
     public SceneObject BannerRoot;
 
-    // The dialog frame and its header. The frame's height is adapted to the position of the header.
+    // The dialog frame and its header. The frame's height depends on the header's position.
     public Sprite Dialog;
     public SceneObject DialogHead;
 

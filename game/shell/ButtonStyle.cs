@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Grays out a button and restores its original look.</summary>
+/// <summary>Grays out a button while it's disabled.</summary>
 public sealed class ButtonStyle : Component
 {
     string? enabledSpriteName;

@@ -26,7 +26,7 @@ public partial class CommonDialog
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>Disables the error dialogs for failed requests, for callers that handle errors themselves.</summary>
+    /// <summary>Disables or re-enables the error dialogs, for callers that handle failed requests themselves.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static Info CreateErrorInfo(int error_code, int response_status_code)

@@ -21,7 +21,7 @@ public abstract class WebPagePanel : Component
     /// <summary>Whether taps are ignored, because the page isn't shown yet or is already closing.</summary>
     bool Touched = true;
 
-    /// <summary>Delay between a tap on a close button and the closing of the page, in seconds.</summary>
+    /// <summary>Time from tapping a close button until the page closes, in seconds.</summary>
     protected abstract float CloseDelay { get; }
 
     public void Init() => WebView.Init();

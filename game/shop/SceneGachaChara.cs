@@ -172,7 +172,7 @@ public class SceneGachaChara : ScreenBase
         yield return GoResult();
     }
 
-    /// <summary>Sends the request until it succeeds or the server permanently rejects it.</summary>
+    /// <summary>Repeats the request until it succeeds or the server permanently rejects it.</summary>
     IEnumerator RequestDraw()
     {
         do
@@ -252,7 +252,7 @@ public class SceneGachaChara : ScreenBase
     IEnumerator GoResult()
     {
         Touched = true;
-        // If a white flash is still fading, fade to white instead of cutting to black.
+        // If a white flash is still fading out, return to white. Fading to black would suddenly darken the screen.
         bool isFlashVisible = kx_uo.IsFadeDraw();
         if (isFlashVisible)
             kx_uo.GetFade().Fade(alpha: 1, kx_uo.GetFade().FadeFrameDefault);

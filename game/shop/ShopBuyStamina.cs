@@ -39,7 +39,7 @@ public class ShopBuyStamina : ShopOfferPage
                 Main.StaminaResult.OnHud();
                 break;
             case SystemErrorCode.STAMINA_IS_MAX:
-                // The stamina has fully regenerated while this page was open.
+                // Stamina fully regenerated while this page was open.
                 Main.OnHud();
                 StartRoutine(NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody));
                 break;

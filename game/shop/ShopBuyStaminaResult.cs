@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Page shown after the stamina has been refilled.</summary>
+/// <summary>Page shown after a stamina refill.</summary>
 public class ShopBuyStaminaResult : ShopPage
 {
     public SceneObject ModeBuyStaminaResultRoot;

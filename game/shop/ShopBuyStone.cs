@@ -66,7 +66,7 @@ public class ShopBuyStone : ShopPage
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
 
-    /// <summary>Updates the stone packs. Also called after a purchase, which may have used up a bonus.</summary>
+    /// <summary>Updates the stone packs. Also called after a purchase, because bonuses are limited.</summary>
     public void UpdateStonePacks()
     {
         for (int i = 0; i < Data.PurchaseList.Count; i++)

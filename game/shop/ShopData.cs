@@ -155,7 +155,7 @@ public class ShopData
         Card.NowBoxCnt = playerData.CardBoxMax;
     }
 
-    /// <summary>Updates the stamina, which keeps recovering while the shop is open.</summary>
+    /// <summary>Updates the stamina values, because stamina keeps recovering while the shop is open.</summary>
     public void UpdateStamina()
     {
         if (!Logined.Instance.IsLogined)

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The skill items below the team. They help in the stage and are used up when it starts.</summary>
+/// <summary>The skill items below the team. They help in the stage and are consumed when it starts.</summary>
 public class PazzleEntranceSkillItem : Component
 {
     public enum ModeT
@@ -16,7 +16,7 @@ public class PazzleEntranceSkillItem : Component
         public MasterItemShop MasterShop;
         public MasterItem MasterItem;
 
-        /// <summary>Number of these items that the player owns, excluding one selected for this stage.</summary>
+        /// <summary>Number of these items that the player owns, not counting the one selected for this stage.</summary>
         public int ItemCnt;
 
         /// <summary>Whether the item is selected for this stage.</summary>

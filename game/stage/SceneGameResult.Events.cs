@@ -34,7 +34,7 @@ public partial class SceneGameResult
             yield return null;
     }
 
-    /// <summary>Returns whether the ornament was still missing on the board before the stage.</summary>
+    /// <summary>Returns whether the ornament was still missing from the board before the stage.</summary>
     static bool WasMissingBeforeStage(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
         var part = Master!.masterEventCollectionRewardParts?.Find(row => row.event_collection_reward_id == board.id && row.item_id == itemId);

@@ -213,7 +213,7 @@ public partial class SceneGameResult : ScreenBase
         StartRoutine(PlayResult());
     }
 
-    /// <summary>Clears the scenario label for the other outcome. The scenario continues at the remaining one.</summary>
+    /// <summary>Keeps only the scenario label for the given outcome. The scenario continues there.</summary>
     static void SelectNextScenario(bool success)
     {
         if (success)

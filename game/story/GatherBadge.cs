@@ -8,7 +8,7 @@ public sealed class GatherBadge : Component
     public Label Points;
     public Sprite Place;
 
-    /// <param name="rank">0 if players haven't gathered points in any event yet.</param>
+    /// <param name="rank">0 if nobody has gathered points in any event yet.</param>
     public void Show(int points, int rank)
     {
         Points.Text = $"{points:N0}";

@@ -13,7 +13,7 @@ public class ScenarioChapterSelect : Component
     /// <summary>Bottom edges of the list with and without the event banner.</summary>
     public SceneObject ViewBottomWithLive, ViewBottomFull;
 
-    /// <summary>Opens the related event.</summary>
+    /// <summary>Banner that opens the related event.</summary>
     public SceneObject GoLiveBanner;
 
     public Picture GoLivePicture;

@@ -140,7 +140,7 @@ public class ScenarioMain : ScreenMain
     /// <summary>Offers stamina for the stage after the chapter. If the player gets enough, opens the stage.</summary>
     IEnumerator OfferStamina(MasterStage stage)
     {
-        // Do this before opening the stage's entrance screen, which has no back button after a chapter.
+        // The entrance screen has no back button after a chapter, so without stamina, the player would be stuck there.
         yield return StaminaDialog.Show(stage, Ads_Manager);
         if (NullScene.IsMoving)
             yield break;

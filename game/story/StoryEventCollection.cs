@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which players collect ornaments for a tree and earn rewards with points.</summary>
+/// <summary>Panel of an event in which players collect ornaments for a tree and points for rewards.</summary>
 public class StoryEventCollection : StoryEventPanel
 {
     /// <summary>Button that opens the tree.</summary>

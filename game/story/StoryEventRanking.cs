@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which players earn titles with their total points.</summary>
+/// <summary>Panel of an event in which players earn titles for their total points.</summary>
 public class StoryEventRanking : StoryEventPanel
 {
     const string Unit = "いいね♥";

@@ -48,7 +48,6 @@ public partial class StoryMain : ScreenMain
     /// <summary>Whether the player has just played the selected stage.</summary>
     public static bool ReturnPazzle;
 
-    // Category, episode and ID of the selected stage.
     public static int SelectCategory, SelectEpisodeId;
 
     public static string SelectStageId = "";
@@ -150,7 +149,7 @@ public partial class StoryMain : ScreenMain
     }
 
     /// <summary>
-    /// Reopens the list that contains the selected stage. If the player has just played a stage of an event, opens the
+    /// Reopens the list that contains the selected stage. If the player has just played an event stage, opens the
     /// event's main panel instead.
     /// </summary>
     IEnumerator ReopenStage()

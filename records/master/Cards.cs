@@ -3,8 +3,9 @@ using vosk;
 namespace net;
 
 /// <summary>
-/// A card. <c>rarity</c> is from 1 to 27, with three steps for each of the nine rarity classes. <c>card_type</c> is a
-/// <see cref="CardType"/>, <c>card_value_type</c> a <see cref="CardValueType"/>. The scaling values are in thousandths.
+/// A card. <c>rarity</c> ranges from 1 to 27, with three steps for each of the nine rarity classes. <c>card_type</c> is
+/// a <see cref="CardType"/>, <c>card_value_type</c> a <see cref="CardValueType"/>. The scaling values are in
+/// thousandths.
 /// </summary>
 public partial class MasterCard : Record
 {

@@ -5,6 +5,6 @@ public static class LoginBonusType
 {
     public const int Normal = 1, Limited = 2;
 
-    /// <summary>Lowest type of a birthday bonus. All higher types are also birthdays.</summary>
+    /// <summary>Birthday bonuses have this type or a higher one.</summary>
     public const int MinBirthday = 3;
 }

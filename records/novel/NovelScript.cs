@@ -51,9 +51,7 @@ public sealed class NovelScript
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
-    /// <summary>
-    /// Replaces the placeholder with a player name of maximum length, to check whether the text always fits.
-    /// </summary>
+    /// <summary>Replaces the placeholder with the longest possible name, to check that the text always fits.</summary>
     public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
 
     /// <summary>Wraps text into the lines of the text window.</summary>

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The news list and which items the player has read.</summary>
+/// <summary>The news list and the player's read status for each item.</summary>
 static class NewsBoard
 {
     public static List<NoticeInfo> GetAll(Player player) =>

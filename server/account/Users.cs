@@ -68,7 +68,7 @@ static class Users
         };
     }
 
-    /// <summary>Opens the stages and gives the event rewards that have become due since the last request.</summary>
+    /// <summary>Unlocks new stages and gives the rewards for events that have ended.</summary>
     static void ApplyDueChanges(Player player)
     {
         Stages.OpenNewStages(player);

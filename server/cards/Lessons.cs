@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Trains an idol with material cards, which are used up.</summary>
+/// <summary>Trains an idol with material cards, which are consumed.</summary>
 static class Lessons
 {
     const int MaxMaterials = 10;

@@ -92,7 +92,6 @@ static class Panels
     static IPanels Find(IEnumerable<IPanels> collections, string id) =>
         collections.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
-    /// <param name="chance">The chance of success, in percent.</param>
     static bool RollPercent(Player player, int chance) => player.World.Random.Next(100) < chance;
 
     /// <summary>

@@ -9,8 +9,8 @@ sealed class Play
     public string StageId { get; set; } = "";
 
     /// <summary>
-    /// The season in which the stage was started. The points count for this season even if the next one begins before
-    /// the player finishes. Null in saves from older versions.
+    /// The season in which the stage was started. The points count toward this season even if the next one begins
+    /// before the player finishes. Null in saves from older versions.
     /// </summary>
     public int? Season { get; set; }
     public List<CardInfo> Team { get; set; } = [];

@@ -95,11 +95,11 @@ sealed class Player
         }
     }
 
-    /// <summary>Throws if the game has outdated tables, which may contain other prices.</summary>
+    /// <summary>Throws if the game has outdated tables, which may contain different prices.</summary>
     void RequireCurrentPrices()
     {
         bool hasOutdatedTables = World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version;
-        // Tables also become outdated when a new season starts after the login. That changes only dates, not prices, so
+        // Tables also become outdated when a new season starts after login. That changes only dates, not prices, so
         // accept them if the day has changed.
         bool hasLoggedInToday = State.LoginDay == World.Today;
         if (hasOutdatedTables && hasLoggedInToday)

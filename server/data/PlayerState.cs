@@ -42,7 +42,7 @@ sealed class PlayerState
     public HashSet<int> NewsRead { get; set; } = [];
     public Play? Play { get; set; }
 
-    /// <summary>Day of the last request, in Japan. Daily counters are reset when a new day starts.</summary>
+    /// <summary>Day of the last request, in Japan time. Daily counters are reset when a new day starts.</summary>
     public int Day { get; set; }
     public int LoginDay { get; set; }
     public long LoginAt { get; set; }

@@ -219,7 +219,7 @@ sealed class PlayerStore : IDisposable
     /// <param name="needsPlayers">Whether a database without players counts as corrupted.</param>
     /// <param name="isLastCopy">
     /// Whether there is no other copy to fall back on. If so, players whose data doesn't match the digest are accepted,
-    /// because a single wrong character is no reason to discard all players.
+    /// because one corrupted byte is no reason to discard all players.
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool isLastCopy)
     {
@@ -236,7 +236,7 @@ sealed class PlayerStore : IDisposable
             List<PlayerRow> mismatchedPlayers = store.FindMismatchedPlayers();
             if (mismatchedPlayers.Count > 0 && !isLastCopy)
                 return null;
-            // Saving the players gives them new digests. Backups need valid ones.
+            // Save these players again to update their digests. Otherwise, backups would fail.
             mismatchedPlayers.ForEach(store.Update);
             isIntact = true;
             return store;
@@ -334,7 +334,7 @@ sealed class PlayerStore : IDisposable
         player = ReadRow(reader);
         ThrowIfUnreadable(player);
         byte[] storedState = reader.GetFieldValue<byte[]>(StateColumn);
-        // ReadRow removes the digest, so the stored state is longer if it has one. Older versions don't add a digest.
+        // ReadRow removes the digest, so the stored state is longer if it has one. Saves from older versions have none.
         bool hasDigest = storedState.Length > player.State.Length;
         return !hasDigest || storedState.AsSpan().SequenceEqual(AddDigest(player.State));
     }
@@ -442,8 +442,8 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand command = reader.CreateCommand();
             command.CommandText = "select count(*) from player";
             bool hasPlayers = (long)command.ExecuteScalar()! > 0;
-            // A new server has no players to back up yet. If there is an earlier backup, an empty database is
-            // corrupted, and the check below fails.
+            // A new server has no players to back up yet. But if there is an earlier backup, players have been lost, so
+            // let the check below fail.
             if (!hasPlayers && isFirstBackup)
                 return false;
             command.CommandText = "vacuum into $file";

@@ -5,10 +5,7 @@ namespace Velmira.Server;
 /// <summary>Moves a player to the current season and stores the results of the previous one.</summary>
 static class Seasons
 {
-    /// <summary>
-    /// Number of past seasons to keep. If the clock was wrong for a while, players can then continue the season they
-    /// were in before.
-    /// </summary>
+    /// <summary>Number of past seasons to keep. If a wrong clock is corrected, players return to one of them.</summary>
     const int MaxPastSeasons = 3;
 
     public static void EnterCurrentSeason(Player player)

@@ -61,7 +61,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return player;
     }
 
-    /// <summary>Returns a random code with nine digits that no other player has.</summary>
+    /// <summary>Returns a random nine-digit code that no other player has.</summary>
     string CreateUserCode()
     {
         string code;

@@ -8,7 +8,7 @@ namespace Velmira.Server;
 /// </summary>
 static class BotScores
 {
-    /// <summary>Typical likes that a bot earns per play: a base amount, plus an amount for each rank.</summary>
+    /// <summary>Typical number of likes a bot earns per play: a base amount plus an amount per rank.</summary>
     const int BaseLikes = 16_000, LikesPerRank = 1_000;
 
     const int EventPiecesPerPlay = 15;

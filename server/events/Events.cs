@@ -60,7 +60,7 @@ static class Events
         }
     }
 
-    /// <summary>Returns the season that a play counts for, or null if that season is no longer stored.</summary>
+    /// <summary>Returns the season that a play counts toward, or null if that season is no longer stored.</summary>
     static SeasonState? GetSeason(Player player, MasterEvent gameEvent, Play play)
     {
         if (player.Master.HasFixedDates(gameEvent.id))

@@ -152,7 +152,6 @@ static class Friends
     static void AddLikePoints(MasterData tables, Friendship friendship, int points) =>
         friendship.LikePoint = Math.Min(friendship.LikePoint + points, tables.List.masterFriendly[^1].max_point);
 
-    /// <summary>Returns the bots whose rank is closest to the player's.</summary>
     static IEnumerable<OtherProfileInfo> FindBotsOfSimilarRank(Player player, Func<Bot, bool> filter) =>
         player.Master.Bots.Where(filter).Select(bot => Profiles.CreateProfile(player, bot))
             .OrderBy(bot => Math.Abs(bot.rank - player.Resource.rank)).Take(RecommendedCount);

@@ -102,9 +102,7 @@ sealed class MasterData
     public int GetRequiredExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
-    /// <summary>
-    /// Whether an event, vote, gacha or offer has only fixed dates, so it doesn't repeat every season.
-    /// </summary>
+    /// <summary>Whether an event, vote, gacha or offer has only fixed dates. If so, it never repeats.</summary>
     public bool HasFixedDates(string id) => fixedDateIds.Contains(id);
 
     /// <summary>

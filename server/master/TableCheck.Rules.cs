@@ -120,7 +120,7 @@ public sealed partial class TableCheck
     /// <summary>Checks the starter sets, which contain three idols each. New players choose one set.</summary>
     void CheckStarterSets()
     {
-        // The game shows one of these cards for each set, so the set must start with that card.
+        // The player chooses one of these idols and gets a set, which must start with the chosen idol.
         string[] shownCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= StarterSetCount; set++)
         {
@@ -328,7 +328,7 @@ public sealed partial class TableCheck
     void CheckTeamNames() =>
         Require(master.masterTeamName.Exists(row => row.id_type == TeamNameType.Default), "masterTeamName", "a default name (id_type 0) is required");
 
-    /// <summary>Checks that each idol has something to say on every occasion.</summary>
+    /// <summary>Checks that each idol has a line for every occasion.</summary>
     void CheckIdolLines()
     {
         foreach (string id in master.masterCard.Where(Player.IsIdol).Select(card => card.character_id).Distinct())

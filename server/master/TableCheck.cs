@@ -77,7 +77,7 @@ public sealed partial class TableCheck
         File.ReadLines(placesFile).Select(line => line.Split('\t'))
             .ToDictionary(cells => FormatLocation(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
 
-    /// <summary>Checks that all pages and stories in the tables exist and that the stories have no errors.</summary>
+    /// <summary>Checks that all referenced pages and stories exist and that the stories have no errors.</summary>
     void CheckTexts(string pages, ScriptCheck scripts)
     {
         foreach (MasterHelp help in master.masterHelp)
@@ -238,8 +238,8 @@ public sealed partial class TableCheck
         {
             case ItemKind.Card:
                 return ["masterCard"];
-            // Panels aren't ordinary rewards. Players win picture panels by clearing stages, and music record panels as
-            // gifts in a stage.
+            // Panels aren't ordinary rewards. Players win picture panels by clearing stages and get music record panels
+            // as stage gifts.
             case ItemKind.GalleryPart:
                 return notAllowed;
             case ItemKind.SoundPart:
@@ -285,9 +285,7 @@ public sealed partial class TableCheck
     static int ParseIdPart(string id, int part) =>
         id.Split('_') is var parts && parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;
 
-    /// <summary>
-    /// Matches the id of a price or reward: "item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id".
-    /// </summary>
+    /// <summary>Matches price and reward columns, such as "item_id", "gift2_id" and "rank_a_first_gift_id".</summary>
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
     private static partial Regex ItemIdColumn();
 

@@ -57,9 +57,9 @@ static class StageGifts
         CreateGift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
 
     /// <summary>
-    /// Returns the rewards for clear ranks that the player has reached for the first time. The last entry belongs to
-    /// the new rank, and the game counts back from there. So ranks without a reward have empty entries, except at the
-    /// start of the list.
+    /// Returns the rewards for clear ranks that the player has reached for the first time. The last reward is for the
+    /// new rank, the one before it for the rank below, and so on. So ranks without a reward need an empty entry, except
+    /// at the start of the list.
     /// </summary>
     public static List<RewardInfo> GetNewRankGifts(MasterStage stage, int oldRank, int newRank) =>
         [.. GetRankGifts(stage).Take(newRank).Skip(oldRank).SkipWhile(gift => gift.itemId == "")];

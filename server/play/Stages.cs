@@ -5,8 +5,7 @@ namespace Velmira.Server;
 /// <summary>Unlocks stages. The game shows only stages for which the player has a <see cref="StoryInfo"/>.</summary>
 static class Stages
 {
-    /// <summary>Adds a <see cref="StoryInfo"/> for each stage that has newly opened.</summary>
-    /// <returns>The newly opened stages.</returns>
+    /// <summary>Adds and returns a <see cref="StoryInfo"/> for each newly unlocked stage.</summary>
     public static List<StoryInfo> OpenNewStages(Player player)
     {
         // Saves from older versions may contain several stories for the same stage, so keep only the best one.
@@ -69,9 +68,9 @@ static class Stages
     }
 
     /// <summary>
-    /// Advances the tutorial after a tutorial stage, even if the player failed it. The game also requests the next step
-    /// after showing the rewards. But without this method, a player who closes the game earlier would have to repeat
-    /// the stage.
+    /// Advances the tutorial after a tutorial stage, even if the player failed it. The game also requests the next
+    /// step, but only after showing the rewards. Without this method, a player who quits before then would have to
+    /// repeat the stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

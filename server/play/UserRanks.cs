@@ -5,8 +5,7 @@ namespace Velmira.Server;
 static class UserRanks
 {
     /// <summary>
-    /// Adds experience. Each new rank refills the stamina. At the highest rank, experience stops when the gauge is
-    /// full.
+    /// Adds experience. Each new rank refills stamina. At the highest rank, experience stops when the gauge is full.
     /// </summary>
     public static void AddExp(Player player, int exp)
     {

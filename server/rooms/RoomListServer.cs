@@ -12,10 +12,10 @@ public sealed class RoomListServer : IDisposable
 {
     public const string Key = "rooms 2";
 
-    /// <summary>Maximum number of connections, to limit the memory use. Further connections are rejected.</summary>
+    /// <summary>Maximum number of connections, to limit memory use. Further connections are rejected.</summary>
     const int MaxConnections = 1000;
 
-    /// <summary>Maximum number of packets in a message. The longest message is the list of rooms.</summary>
+    /// <summary>Maximum number of packets in a message. Enough for a full room list, the longest message.</summary>
     public const ushort MaxMessagePackets = 128;
 
     /// <summary>Maximum number of rooms in a response.</summary>
@@ -93,7 +93,8 @@ public sealed class RoomListServer : IDisposable
     {
         lock (rooms)
         {
-            // After a reconnect, the old connection may still use the guid until it times out. The game keeps retrying.
+            // After a reconnect, the guid can stay in use until the old connection times out. Reject the room until
+            // then. The game keeps retrying.
             bool isGuidInUse = rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid);
             if (room.Guid != provenGuid || isGuidInUse)
             {

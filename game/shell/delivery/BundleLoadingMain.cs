@@ -108,7 +108,7 @@ public class BundleLoadingMain : ScreenMain
         LoadIcons(loader);
     }
 
-    /// <summary>Waits for the bundle list, then downloads the version file.</summary>
+    /// <summary>Waits for the config, which is the bundle list, then downloads the version file.</summary>
     static IEnumerator DownloadVersion(AssetBundleLoader loader, DownloadManager downloads)
     {
         while (!loader.IsConfigLoaded() && downloads.ConfigError == null)

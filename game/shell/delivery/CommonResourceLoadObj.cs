@@ -23,7 +23,7 @@ public class CommonResourceLoadObj : Component
     /// <summary>Removes a picture from the queue.</summary>
     public void Cancel(Picture tex)
     {
-        // Go through the queue once and add all other requests again, which keeps their order.
+        // Cycle through the queue once and re-enqueue all other requests, which preserves their order.
         int count = m_tex_queue.Count;
         for (int i = 0; i < count; i++)
         {

@@ -79,7 +79,7 @@ public partial class DownloadManager
         return RecordJson.Read<T>(json);
     }
 
-    /// <summary>Returns all ancestors of a bundle, starting with the topmost.</summary>
+    /// <summary>Returns the ancestors of a bundle, topmost first, without the bundle itself.</summary>
     List<BundleData> getDependList(string name)
     {
         var chain = new List<BundleData>();

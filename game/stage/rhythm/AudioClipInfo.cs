@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A sound of the rhythm game.</summary>
+/// <summary>A sound in the rhythm game.</summary>
 public class AudioClipInfo
 {
     public string Name = "";

@@ -22,10 +22,10 @@ public partial class RhythmPart
     /// <summary>Score of a lucky star, by type.</summary>
     public int[] LuckyStarScore = new int[(int)LuckyStarT.MAX];
 
-    /// <summary>In ascending order of combo length.</summary>
+    /// <summary>Combo bonuses in ascending order of combo length.</summary>
     public CombBonusT[] CombBonus = [];
 
-    /// <summary>In descending order of hit rate. The first one is for hitting every note.</summary>
+    /// <summary>Finish bonuses in descending order of hit rate. The first is for hitting every note.</summary>
     public FinishBonusT[] FinishBonus = [new()];
 
     public readonly ScoreT[] Scores = [new(), new(), new()];

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// Plays the song and all sounds of the rhythm game. The song is on channel 0, and its position defines when notes,
+/// Plays the song and all sounds in the rhythm game. The song is on channel 0, and its position defines when notes,
 /// effects and animations start.
 /// </summary>
 public class RhythmSound : Component

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The scenery of a story: background, weather and characters.</summary>
+/// <summary>The visuals of a story: background, weather and characters.</summary>
 public class NovelStage : Component
 {
     const float MoveTime = 0.25f, BackgroundFadeTime = 0.5f;
@@ -32,8 +32,8 @@ public class NovelStage : Component
 
     public SceneObject People, Flash;
 
-    // Scale of the characters and distance between them. The first values are for one character on the stage, the
-    // second for two, and so on.
+    // Scale of the characters and distance between them. The first values are for one character on stage, the second
+    // for two, and so on.
     public float[] Sizes = [], Steps = [];
 
     readonly List<NovelPerson> people = [];
@@ -44,11 +44,11 @@ public class NovelStage : Component
     public Bundle Pictures { get; set; }
 
     /// <summary>
-    /// Returns the character if it's on the stage, or its template if it isn't. Returns null if the ID is unknown.
+    /// Returns the character if it's on stage, or its template if it isn't. Returns null if the ID is unknown.
     /// </summary>
     public NovelPerson? FindPerson(string personId) => FindOnStage(personId) ?? Cast.FindChild(personId)?.Get<NovelPerson>();
 
-    /// <summary>Returns a character's X position on the screen, or null if the character isn't on the stage.</summary>
+    /// <summary>Returns a character's X position on the screen, or null if the character isn't on stage.</summary>
     public float? GetScreenX(string personId) => FindOnStage(personId) is { } person ? GetPosition(person).X * Sizes[people.Count - 1] : null;
 
     /// <summary>Loads the body textures of characters, one per frame.</summary>
@@ -141,7 +141,7 @@ public class NovelStage : Component
 
     public void PlayAnimation(string personId, string animation) => FindOnStage(personId)?.PlayAnimation(animation);
 
-    /// <summary>Highlights the speaker, or everyone if the speaker isn't on the stage.</summary>
+    /// <summary>Highlights the speaker, or everyone if the speaker isn't on stage.</summary>
     public void SetSpeaker(string personId)
     {
         var speaker = FindOnStage(personId);

@@ -51,7 +51,7 @@ public class NovelWindow : Component
 
     public void HideNamePlate() => NamePlate.Self.SetActive(false);
 
-    /// <summary>Shows the name plate of a speaker who is on the stage.</summary>
+    /// <summary>Shows the name plate of a speaker who is on stage.</summary>
     public void ShowSpeaker(string name, string charm, float x)
     {
         ShowNamePlate(name, Charm, extraPadding: 0);
@@ -61,7 +61,7 @@ public class NovelWindow : Component
         PositionNamePlate(plateX: Math.Clamp(x, -maxX, maxX), iconX: CharmMargin - halfWidth, nameX: NameXWithCharm);
     }
 
-    /// <summary>Shows the name plate of a speaker who isn't on the stage, with the speaker's face.</summary>
+    /// <summary>Shows the name plate of a speaker who isn't on stage, with the speaker's face.</summary>
     public void ShowOffstageSpeaker(string name, Texture face)
     {
         ShowNamePlate(name, Face, ExtraFacePadding);
