@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// A mascot with an ornament on the tree of a collection event. The player finds the ornament's pieces on the puzzle
-/// board.
+/// One of the mascots in a collection event. Each has an ornament on the event's tree. The player finds its parts on
+/// the puzzle board.
 /// </summary>
 public sealed class OrnamentMascot(string name, PazzleItem.ItemType pieceType)
 {

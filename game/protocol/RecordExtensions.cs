@@ -19,7 +19,7 @@ static class RecordExtensions
         foreach (var field in typeof(T).GetFields())
         {
             object? value = field.GetValue(source);
-            // This constructor creates a list with the same elements.
+            // Copy lists with the constructor that takes the original's elements.
             if (value is IList)
                 value = Activator.CreateInstance(field.FieldType, value);
             field.SetValue(target, value);

@@ -25,7 +25,7 @@ public partial class PazzleBlockRoot
     /// <summary>Whether a trace ended in this frame.</summary>
     bool hasTraceJustEnded;
 
-    // Reused buffers for all pieces of a character and for a connected group of them. Both are indexed by cell.
+    // Reused buffers: all pieces that show the same character, and a connected group of them. Both are indexed by cell.
     PazzleBlock?[] matchingPieces = [], group = [];
 
     /// <summary>Whether the guides are fading in. If not, they are fully visible.</summary>

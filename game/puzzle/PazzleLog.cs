@@ -23,7 +23,9 @@ public class PazzleLog : Component
         public bool Valid;
         public int Point;
 
-        /// <summary>The character whose erased pieces count, or 0 if the bonus isn't tied to a character.</summary>
+        /// <summary>
+        /// The character whose pieces must be erased for the bonus. 0 if the bonus is for something else.
+        /// </summary>
         public int PieceId;
 
         public int Cnt;
@@ -210,6 +212,8 @@ public class PazzleLog : Component
     /// <summary>Returns the number of pieces, notes or skills that the bonus requires.</summary>
     static int GetRequiredCount(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value3);
 
-    /// <summary>Returns the character whose erased pieces count, or 0 if the bonus isn't tied to a character.</summary>
+    /// <summary>
+    /// Returns the character whose pieces must be erased for the bonus. 0 if the bonus is for something else.
+    /// </summary>
     static int GetCharacter(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value4);
 }

@@ -12,7 +12,7 @@ public class PazzleSetup : Component
     public TextInput InputScoreOver, InputScoreFail;
     public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
 
-    /// <summary>The panel doesn't contain these fields, so they are always null.</summary>
+    /// <summary>Always null, because the panel doesn't have these three input fields.</summary>
     public TextInput InputBeat, InputBeatMax, InputBeatSec;
 
     int pageIndex;

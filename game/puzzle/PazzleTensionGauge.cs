@@ -23,7 +23,7 @@ public class PazzleTensionGauge : Component
     /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float m_combo_sec;
 
-    // Minimum combo counts for a chain to add tension, and to add twice as much.
+    // A chain adds tension from the first combo count on, and twice as much from the second.
     public int m_combo_add, m_combo_boost;
 
     /// <summary>Time without a chain before tension drops, in seconds. 0 if it never drops.</summary>

@@ -134,7 +134,7 @@ public sealed class Song
             bool isInSequence = hitTimes.TryGetValue(note, out double hitTime);
             if (!line.Check(isInSequence, $"the note {note} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
-            // Steps from the note's appearance to its hit, and from the start of its movement to its hit.
+            // How many steps before its hit the note appears, and how many steps before its hit it starts to move.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
             line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");

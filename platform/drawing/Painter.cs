@@ -104,7 +104,7 @@ sealed class Painter(GraphicsDevice device)
             preferredMultiSampleCount: 0, RenderTargetUsage.PreserveContents);
     }
 
-    /// <summary>Adds the quads of everything visible to the canvas.</summary>
+    /// <summary>Fills the canvas with the quads of everything that is visible.</summary>
     /// <param name="width">Width of the image that will be drawn, in pixels.</param>
     void CollectQuads(int width)
     {

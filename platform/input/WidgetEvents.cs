@@ -12,8 +12,8 @@ static class WidgetEvents
     const float DragThreshold = 20;
 
     /// <summary>
-    /// If there is nothing to drag, a touch that moves up to this far, in units, still counts as a click, because
-    /// fingers often slip a little.
+    /// If there is nothing to drag, a touch still counts as a click after moving up to this many units, because fingers
+    /// often slip a little.
     /// </summary>
     const float MaxClickDistance = 80;
 

@@ -170,7 +170,7 @@ sealed class GameWindow : Game
 
     void RunFrame()
     {
-        // Complete the previous frame only now, because MonoGame draws it after Update.
+        // MonoGame draws after Update, so the previous frame is only complete now.
         World.RunStepsAfterDrawing();
         AudioDevice.FrameTime = nextFrameTime;
         World.RunStepsBeforeDrawing();

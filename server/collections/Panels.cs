@@ -95,8 +95,8 @@ static class Panels
     static bool RollPercent(Player player, int chance) => player.World.Random.Next(100) < chance;
 
     /// <summary>
-    /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with an
-    /// additional panel, so that there's something to see.
+    /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with two
+    /// open panels, so that there's something to see.
     /// </summary>
     static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {

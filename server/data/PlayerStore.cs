@@ -29,7 +29,7 @@ sealed class PlayerStore : IDisposable
     static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
 
     /// <summary>
-    /// SQLITE_IOERR_CORRUPTFS, which SQLitePCLRaw doesn't define: the file system can't read a part of the file. On
+    /// SQLITE_IOERR_CORRUPTFS, which SQLitePCLRaw doesn't define: the file system can't read part of the file. On
     /// Windows, SQLite reports SQLITE_IOERR_READ instead.
     /// </summary>
     const int IoErrorCorruptFs = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;

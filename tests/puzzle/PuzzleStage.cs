@@ -5,7 +5,7 @@ namespace Velmira.Tests.Puzzle;
 
 /// <summary>
 /// A headless stage whose board is written as text. Letters are idols, '.' is an idol that matches no other and 'P' is
-/// a present. New pieces are 'z' unless a test sets others. Cells have names like "b3" for column b, row 3.
+/// a present. New pieces are 'z' unless a test specifies others. Cells have names like "b3" for column b, row 3.
 /// </summary>
 sealed class PuzzleStage : IDisposable
 {

@@ -10,7 +10,7 @@ public partial class kx_ConnectGuiMasterServer : Component
     /// <summary>Type and name that identify this game's rooms in the room list.</summary>
     public const string GAME_TYPE_NAME = "Velmira", GAME_NAME = "Velmira Hall";
 
-    /// <summary>Comment that marks new rooms in the room list.</summary>
+    /// <summary>The comment shown in the room list for rooms that this game opens.</summary>
     public const string ROOM_NAME = "local";
 
     /// <summary>Preferred port for rooms opened by this game.</summary>

@@ -106,7 +106,7 @@ public static partial class kx_NetworkUserData
     {
         int ownSeat = m_mine.seat;
         m_mine.seat = -1;
-        // A player whose slot was overwritten may have two seats, so don't rely on the players' own seat numbers.
+        // Go by the room's list of seats: the players' own seat numbers can be outdated if a slot was overwritten.
         if (check_dis)
             m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
         else

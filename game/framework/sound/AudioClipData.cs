@@ -5,7 +5,7 @@ public class AudioClipData
 {
     public AudioClip clip;
 
-    /// <summary>The name that code uses to play the sound.</summary>
+    /// <summary>The name under which the sound is played.</summary>
     public string name = "";
 
     public string clip_name => clip.Name;
