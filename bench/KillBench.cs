@@ -30,7 +30,7 @@ static class KillBench
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
     // Nobody plays the puzzles here, so the tension is too low for the rhythm game. Expect the result screen instead.
-    static readonly string[] scriptSteps =
+    static readonly string[] ScriptSteps =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
     internal static void Run()
@@ -47,7 +47,7 @@ static class KillBench
         for (int kill = 1; kill <= killCount; kill++)
         {
             (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
-            using var game = new GameRun(save, [.. resumeSteps, .. scriptSteps[nextStep..]]);
+            using var game = new GameRun(save, [.. resumeSteps, .. ScriptSteps[nextStep..]]);
             bool isKilledDuringStartup = random.Next(6) == 0;
             if (!isKilledDuringStartup && resumeSteps.Length > 0)
             {
@@ -83,7 +83,7 @@ static class KillBench
         if (player.Profile.userId == 0)
             return ([], 0);
         if (player.Cards.Count == 0)
-            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(scriptSteps, "scene TutorialCharaSelect"));
+            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(ScriptSteps, "scene TutorialCharaSelect"));
         if (!HasFinishedTutorial(player))
         {
             int clearedStages = player.Profile.stepId;
@@ -98,7 +98,7 @@ static class KillBench
     static bool HasFinishedTutorial(PlayerState player) => player.Profile.stepId >= Tutorial.StepCount;
 
     static IEnumerable<int> FindSteps(string prefix) =>
-        Enumerable.Range(0, scriptSteps.Length).Where(i => scriptSteps[i].StartsWith(prefix, StringComparison.Ordinal));
+        Enumerable.Range(0, ScriptSteps.Length).Where(i => ScriptSteps[i].StartsWith(prefix, StringComparison.Ordinal));
 
     /// <summary>Waits for a random time during startup. Returns a description for the log.</summary>
     static string WaitDuringStartup(Random random)

@@ -10,14 +10,14 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed partial class AssetReferences
 {
-    static readonly string[] searchedFolders = ["content/Scenes", "content/Resources", "content/bundles", "game", "tests"];
+    static readonly string[] SearchedFolders = ["content/Scenes", "content/Resources", "content/bundles", "game", "tests"];
 
     public const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
 
     /// <summary>
     /// Master data columns with the names of downloaded images or sounds, and the bundle that must contain these files.
     /// </summary>
-    static readonly (string Table, string Column, string Bundle)[] assetColumns =
+    static readonly (string Table, string Column, string Bundle)[] AssetColumns =
     [
         ("masterStage", "image_path", "Banner"), ("masterStage", "stage_image_path", "Banner"),
         ("masterScenario", "image_path", "Banner"), ("masterScenarioChapter", "image_path", "Banner"), ("masterBanner", "image_path", "Banner"),
@@ -42,7 +42,7 @@ public sealed partial class AssetReferences
     {
         testFolder = Path.Combine(root, "tests");
         this.sources = sources;
-        IEnumerable<string> folders = searchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists);
+        IEnumerable<string> folders = SearchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists);
         IEnumerable<string> files = folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFilesOnly))
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml");
         sourceTexts = [.. files.AsParallel().Select(f => (f, File.ReadAllText(f)))];
@@ -118,7 +118,7 @@ public sealed partial class AssetReferences
 
     static IEnumerable<string> FindMissingBundleFiles(GameTables tables, string bundleFolder)
     {
-        foreach ((string table, string column, string bundle) in assetColumns)
+        foreach ((string table, string column, string bundle) in AssetColumns)
         {
             HashSet<string> files = [.. Directory.EnumerateFiles(Path.Combine(bundleFolder, bundle)).Select(SourceFolder.Name)];
             foreach (Row row in tables[table].Where(r => r.Find(column) != "").DistinctBy(r => r[column]))

@@ -20,13 +20,13 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     const string EncryptedBundle = "GalleryArt";
 
     /// <summary>Maps each image bundle to the bundle with its thumbnails.</summary>
-    static readonly Dictionary<string, string> thumbnailBundles = new() { [EncryptedBundle] = "GalleryThumbnail", ["SoundJacket"] = "SoundJacketThumbnail" };
+    static readonly Dictionary<string, string> ThumbnailBundles = new() { [EncryptedBundle] = "GalleryThumbnail", ["SoundJacket"] = "SoundJacketThumbnail" };
 
     const float ThumbnailScale = 0.4f;
 
     const string FirstCostumeSuffix = "_a";
 
-    static readonly string encryptionKey = Settings.DataKey + Settings.DataVector;
+    static readonly string EncryptionKey = Settings.DataKey + Settings.DataVector;
 
     readonly CardPainter cards = new(sources.At("pictures/cards"), sources.At("pictures/Atlas/Common"), textPainter);
 
@@ -45,7 +45,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             (string path, string subject, bool hasBestFrame) = ParsePictureName(row, "cardimage_path");
             string[] layers = cards.GetLayerFiles(subject);
             string layout = cards.GetLayoutText(subject);
-            yield return new([$"Card/{path}.bytes"], layers, Parameters: layout + encryptionKey,
+            yield return new([$"Card/{path}.bytes"], layers, Parameters: layout + EncryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), outputs[0]));
             yield return new([$"CardSmall/{path}_S.png"], layers, Parameters: layout,
                 outputs => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), outputs[0]));
@@ -58,7 +58,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         var cardImages = tables["masterCard"].Select(r => ParsePictureName(r, "fullimage_path"));
         var characterImages = tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path"));
         foreach ((string path, string body, _) in cardImages.Concat(characterImages).DistinctBy(i => i.Path))
-            yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], Parameters: encryptionKey,
+            yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], Parameters: EncryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderBody(body)), outputs[0]));
     }
 
@@ -132,14 +132,14 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string bundle = title["bundle"], name = title["name"];
             if (bundle == EncryptedBundle) yield return CreateJob(title, $"{bundle}/{name}.bytes", isEncrypted: true);
             else yield return CreateJob(title, $"{bundle}/{name}.png");
-            if (thumbnailBundles.TryGetValue(bundle, out string? thumbnailBundle))
+            if (ThumbnailBundles.TryGetValue(bundle, out string? thumbnailBundle))
                 yield return CreateJob(title, $"{thumbnailBundle}/{name}_S.png", ThumbnailScale);
         }
 
         Job CreateJob(Row title, string output, float scale = 1, bool isEncrypted = false)
         {
             string background = title["background"], idols = title["idols"], text = title["text"];
-            string parameters = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
+            string parameters = $"{background}\t{idols}\t{text}\t{(isEncrypted ? EncryptionKey : "")}";
             return new([output], painter.GetLayerFiles(background, idols), parameters, outputs =>
             {
                 byte[] image = PalettePng.Write(painter.Render(background, idols, text, scale));
@@ -154,7 +154,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         .. sources.CreateCopyJobs("sounds/Voice", MainBundle + "/", "VO_EX_*"),
         .. sources.CreateCopyJobs("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
-        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], Parameters: encryptionKey,
+        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], Parameters: EncryptionKey,
             outputs => SaveEncrypted(Bundles.Zip(f), outputs[0]))),
     ];
 

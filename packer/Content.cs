@@ -9,23 +9,23 @@ public sealed class Content(string folder, string artifacts)
     const int PictureScale = 2, DefaultFontWeight = 800;
 
     /// <summary>Atlases with soft gradients, which need more than 256 colors.</summary>
-    static readonly string[] fullColorAtlases = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];
+    static readonly string[] FullColorAtlases = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];
 
     /// <summary>
     /// Bundle files that are also built into the game, so that screens work before the first download.
     /// </summary>
-    static readonly (string Source, string Target)[] copiedIntoGame =
+    static readonly (string Source, string Target)[] CopiedIntoGame =
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 
     /// <summary>
     /// Files that are built into the game and left out of their bundle. If a file isn't in the bundle, the game uses
     /// the built-in one.
     /// </summary>
-    static readonly (string Source, string Target)[] movedIntoGame =
+    static readonly (string Source, string Target)[] MovedIntoGame =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
     /// <summary>The game version to store with the content. The game rejects content from another version.</summary>
-    static readonly string version = typeof(Content).Assembly.GetName().Version!.ToString(3);
+    static readonly string Version = typeof(Content).Assembly.GetName().Version!.ToString(3);
 
     readonly SourceFolder sources = new(folder);
     readonly AssetReferences references = new(Path.GetFullPath(Path.Combine(folder, "..")), new(folder));
@@ -62,7 +62,7 @@ public sealed class Content(string folder, string artifacts)
 
     int BuildContent(GameTables tables, Dictionary<int, string> fonts)
     {
-        HashSet<string> filesNotInBundles = [.. movedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
+        HashSet<string> filesNotInBundles = [.. MovedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
         var runner = new JobRunner(contentFolder);
         runner.Run([
             .. CreateFontJobs(fonts),
@@ -70,7 +70,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.CreateCopyJobs("Scenes", "Scenes/", "*.xml"),
             .. sources.CreateCopyJobs("Resources", "Resources/"),
             .. CreateSoundJobs(),
-            new(["Version.txt"], [], version, outputs => File.WriteAllText(outputs[0], version)),
+            new(["Version.txt"], [], Version, outputs => File.WriteAllText(outputs[0], Version)),
             .. tables.CreateJobs(),
             .. new Licenses(sources, artifacts).CreateJobs(),
             .. sources.CreateCopyJobs("pages", "Pages/").Where(j => j.Outputs[0] != Licenses.Page),
@@ -119,7 +119,7 @@ public sealed class Content(string folder, string artifacts)
     ];
 
     IEnumerable<Job> CreateBuiltInCopyJobs() =>
-        from files in copiedIntoGame.Concat(movedIntoGame)
+        from files in CopiedIntoGame.Concat(MovedIntoGame)
         from file in FindBundleFiles(files.Source)
         select Job.Copy(file, $"Resources/{files.Target}{Path.GetFileName(file)}");
 
@@ -146,7 +146,7 @@ public sealed class Content(string folder, string artifacts)
         let folder = ParseScale(files.Key)
         let path = "Atlas/" + folder.Name
         where references.IsReferenced(path)
-        select AtlasPacker.CreateJob("Resources/" + path, folder.Scale, usePalette: !fullColorAtlases.Contains(path), [.. files],
+        select AtlasPacker.CreateJob("Resources/" + path, folder.Scale, usePalette: !FullColorAtlases.Contains(path), [.. files],
             () => files.AsParallel().Select(f => RenderSprite(f, folder.Scale)));
 
     static AtlasPacker.Sprite RenderSprite(string file, int scale)

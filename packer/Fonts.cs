@@ -5,7 +5,7 @@ public static class Fonts
 {
     const string MainPackage = "@expo-google-fonts/m-plus-rounded-1c@0.4.4", FallbackPackage = "@expo-google-fonts/zen-maru-gothic@0.4.1";
 
-    static readonly (int Weight, string Name)[] weights = [(500, "500Medium"), (700, "700Bold"), (800, "800ExtraBold"), (900, "900Black")];
+    static readonly (int Weight, string Name)[] Weights = [(500, "500Medium"), (700, "700Bold"), (800, "800ExtraBold"), (900, "900Black")];
 
     public static string GetFallbackFont(string folder) => Path.Combine(folder, "ZenMaruGothic-900.ttf");
 
@@ -19,11 +19,11 @@ public static class Fonts
     public static Dictionary<int, string> Fetch(string folder)
     {
         const string License = "LICENSE_FONT";
-        var mainFonts = weights.Select(w => ($"{w.Name}/MPLUSRounded1c_{w.Name}.ttf", GetFile(w.Weight)));
+        var mainFonts = Weights.Select(w => ($"{w.Name}/MPLUSRounded1c_{w.Name}.ttf", GetFile(w.Weight)));
         NpmPackage.Fetch(MainPackage, [.. mainFonts, (License, GetMainLicense(folder))]);
         (string, string) fallbackFont = ("900Black/ZenMaruGothic_900Black.ttf", GetFallbackFont(folder));
         NpmPackage.Fetch(FallbackPackage, [fallbackFont, (License, GetFallbackLicense(folder))]);
-        return weights.ToDictionary(w => w.Weight, w => GetFile(w.Weight));
+        return Weights.ToDictionary(w => w.Weight, w => GetFile(w.Weight));
 
         string GetFile(int weight) => Path.Combine(folder, $"MPlusRounded1c-{weight}.ttf");
     }

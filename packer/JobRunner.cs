@@ -16,7 +16,7 @@ public sealed class JobRunner(string output)
     const int KeyLength = 64;
 
     // Hash of the drawing code, which is embedded as a resource. If the code changes, all images are rendered again.
-    static readonly byte[] drawingCodeHash = HashDrawingCode();
+    static readonly byte[] DrawingCodeHash = HashDrawingCode();
 
     readonly OutputCache cache = new();
     readonly string recordFile = Path.Combine(output, RecordFileName);
@@ -104,7 +104,7 @@ public sealed class JobRunner(string output)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Encoding.UTF8.GetBytes($"{job.Parameters}\n{string.Join('\n', job.Outputs)}"));
-        if (!job.IsCopy) hash.AppendData(drawingCodeHash);
+        if (!job.IsCopy) hash.AppendData(DrawingCodeHash);
         foreach (string input in job.Inputs)
         {
             hash.AppendData(Encoding.UTF8.GetBytes(Path.GetFileName(input)));

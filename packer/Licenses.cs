@@ -15,12 +15,12 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     /// <summary>License of packages in the public domain. They don't need a license text.</summary>
     const string PublicDomain = "public-domain";
 
-    static readonly string[] assetGroups = ["runtime", "native", "runtimeTargets"];
+    static readonly string[] AssetGroups = ["runtime", "native", "runtimeTargets"];
 
     /// <summary>
     /// Licenses that allow distribution with the game. Any other license fails the build until someone has checked it.
     /// </summary>
-    static readonly string[] allowedLicenses = ["Apache-2.0", "LGPL-2.0-or-later", "MIT", "MS-PL", "Zlib", PublicDomain];
+    static readonly string[] AllowedLicenses = ["Apache-2.0", "LGPL-2.0-or-later", "MIT", "MS-PL", "Zlib", PublicDomain];
 
     sealed record Package(string Name, string Owner, string License, string[] NoticeFiles);
 
@@ -84,7 +84,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     }
 
     static bool HasFilesForPlayers(JsonElement package) =>
-        assetGroups.Any(a => package.TryGetProperty(a, out JsonElement files) && files.EnumerateObject().Any(f => !f.Name.EndsWith("/_._")));
+        AssetGroups.Any(a => package.TryGetProperty(a, out JsonElement files) && files.EnumerateObject().Any(f => !f.Name.EndsWith("/_._")));
 
     /// <summary>Table with corrections to the information in the packages.</summary>
     string OverridesFile => sources.At("packages.tsv");
@@ -113,7 +113,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     string ChooseLicense(string packageId, string? licenses)
     {
         if (licenses == null) throw new ContentError(OverridesFile, $"the package {packageId} has no known license. Add it to this file");
-        return licenses.Split(" OR ").FirstOrDefault(allowedLicenses.Contains)
-            ?? throw new ContentError(OverridesFile, $"the package {packageId} has the license {licenses}. If it allows us to distribute the game, add it to allowedLicenses in Licenses.cs");
+        return licenses.Split(" OR ").FirstOrDefault(AllowedLicenses.Contains)
+            ?? throw new ContentError(OverridesFile, $"the package {packageId} has the license {licenses}. If it allows us to distribute the game, add it to AllowedLicenses in Licenses.cs");
     }
 }

@@ -24,7 +24,7 @@ static class MacCodeSigner
     /// <summary>
     /// Apple's default rules for the files to sign. macOS rejects signatures that exclude more files.
     /// </summary>
-    static readonly (string Files, string? Kind, int Weight)[] resourceRules =
+    static readonly (string Files, string? Kind, int Weight)[] ResourceRules =
     [
         (@".*\.dSYM($|/)", null, 11),
         (@"^(.*/)?\.DS_Store$", "omit", 2000),
@@ -79,7 +79,7 @@ static class MacCodeSigner
         ("files", CreateDictionary([.. resources.Select(file => (file.Name, CreateData(SHA1.HashData(file.Bytes))))])),
         ("files2", CreateDictionary([.. libraries, .. resources.Select(file => (file.Name, CreateDictionary(("hash2", CreateData(SHA256.HashData(file.Bytes))))))])),
         ("rules", CreateDictionary(("^Resources/", CreateRule(null, 1)), ("^version.plist$", CreateRule(null, 1)))),
-        ("rules2", CreateDictionary([.. resourceRules.Select(rule => (rule.Files, CreateRule(rule.Kind, rule.Weight)))])));
+        ("rules2", CreateDictionary([.. ResourceRules.Select(rule => (rule.Files, CreateRule(rule.Kind, rule.Weight)))])));
 
     static string CreatePropertyList(XElement dictionary)
     {

@@ -6,7 +6,7 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed class OutputCache
 {
-    static readonly TimeSpan maxUnusedTime = TimeSpan.FromDays(14);
+    static readonly TimeSpan MaxUnusedTime = TimeSpan.FromDays(14);
 
     readonly string folder = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "velmira-content");
@@ -17,7 +17,7 @@ public sealed class OutputCache
         foreach (string entry in Directory.EnumerateDirectories(folder))
         {
             TimeSpan unusedTime = DateTime.UtcNow - Directory.GetLastWriteTimeUtc(entry);
-            if (unusedTime > maxUnusedTime) Directory.Delete(entry, recursive: true);
+            if (unusedTime > MaxUnusedTime) Directory.Delete(entry, recursive: true);
         }
     }
 

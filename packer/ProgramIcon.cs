@@ -5,10 +5,10 @@ namespace Velmira.Packer;
 /// <summary>Creates the program icon in the formats for Windows, macOS and the window library.</summary>
 static class ProgramIcon
 {
-    static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];
+    static readonly int[] IcoSizes = [16, 24, 32, 48, 64, 128, 256];
 
     /// <summary>The types of PNG images in an ICNS file, with their sizes.</summary>
-    static readonly (string Name, int Size)[] icnsSizes = [("icp4", 16), ("icp5", 32), ("ic07", 128), ("ic08", 256), ("ic09", 512)];
+    static readonly (string Name, int Size)[] IcnsSizes = [("icp4", 16), ("icp5", 32), ("ic07", 128), ("ic08", 256), ("ic09", 512)];
 
     public static Job CreateJob(string svgFile) => new(["Velmira.ico", "Velmira.icns", "Window.bmp"], [svgFile], "icon", outputs =>
     {
@@ -27,18 +27,18 @@ static class ProgramIcon
 
     static void WriteIco(BinaryWriter file, Func<int, SKBitmap> drawAtSize)
     {
-        byte[][] images = [.. icoSizes.Select(size => Canvas.EncodePng(drawAtSize(size)))];
+        byte[][] images = [.. IcoSizes.Select(size => Canvas.EncodePng(drawAtSize(size)))];
         const int HeaderSize = 6, EntrySize = 16;
         const short Reserved = 0, IconType = 1, ColorPlanes = 1, BitsPerPixel = 32;
         const byte PaletteSize = 0, ReservedByte = 0;
         file.Write(Reserved);
         file.Write(IconType);
-        file.Write((short)icoSizes.Length);
-        int imageOffset = HeaderSize + EntrySize * icoSizes.Length;
-        for (int i = 0; i < icoSizes.Length; i++)
+        file.Write((short)IcoSizes.Length);
+        int imageOffset = HeaderSize + EntrySize * IcoSizes.Length;
+        for (int i = 0; i < IcoSizes.Length; i++)
         {
             // A side of 256 pixels is stored as 0.
-            byte side = (byte)(icoSizes[i] == 256 ? 0 : icoSizes[i]);
+            byte side = (byte)(IcoSizes[i] == 256 ? 0 : IcoSizes[i]);
             file.Write([side, side, PaletteSize, ReservedByte]);
             file.Write(ColorPlanes);
             file.Write(BitsPerPixel);
@@ -51,7 +51,7 @@ static class ProgramIcon
 
     static void WriteIcns(BinaryWriter file, Func<int, SKBitmap> drawAtSize)
     {
-        var images = icnsSizes.Select(size => (size.Name, Png: Canvas.EncodePng(drawAtSize(size.Size)))).ToArray();
+        var images = IcnsSizes.Select(size => (size.Name, Png: Canvas.EncodePng(drawAtSize(size.Size)))).ToArray();
         const int HeaderSize = 8;
         void WriteHeader(string name, int contentSize)
         {

@@ -8,46 +8,46 @@ namespace Velmira;
 /// </summary>
 public static class Settings
 {
-    static readonly Dictionary<string, string> file = Read();
+    static readonly Dictionary<string, string> Values = Read();
 
     /// <summary>
     /// URL of the server that provides the configuration document. It is also the game server unless that document
     /// contains another URL.
     /// </summary>
-    public static string Host { get; set; } = file["Host"];
+    public static string Host { get; set; } = Values["Host"];
 
     /// <summary>Placeholder for the hash of a request while the hash is being calculated.</summary>
-    public static readonly string HashPlaceholder = file["DigestWord"];
+    public static readonly string HashPlaceholder = Values["DigestWord"];
 
     // Key and initialization vector for encrypting the cached master data and bundles.
-    public static readonly string DataKey = file["DataKey"], DataVector = file["DataVector"];
+    public static readonly string DataKey = Values["DataKey"], DataVector = Values["DataVector"];
 
     // Key and initialization vector for encrypting the time of the last save.
-    public static readonly string SaveTimeKey = file["SaveTimeKey"], SaveTimeVector = file["SaveTimeVector"];
+    public static readonly string SaveTimeKey = Values["SaveTimeKey"], SaveTimeVector = Values["SaveTimeVector"];
 
     // Pages relative to the base URL: contact form, official site, and privacy policy of the companion service.
-    public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
+    public static readonly string InquiryPage = Values["InquiryPage"], OfficialPage = Values["OfficialPage"], CompanionPolicyPage = Values["CompanionPolicyPage"];
 
     /// <summary>
     /// URL for sharing text through a messaging service. The game appends the text. If the URL can't be opened, the
     /// game copies the text to the clipboard instead.
     /// </summary>
-    public static readonly string MessagePage = file["MessagePage"];
+    public static readonly string MessagePage = Values["MessagePage"];
 
     /// <summary>Address and port of the server that lists online rooms.</summary>
-    public static readonly string RoomList = file["RoomList"];
+    public static readonly string RoomList = Values["RoomList"];
 
     /// <summary>Whether the game's own server lists online rooms.</summary>
-    public static readonly bool RoomListServer = bool.Parse(file["RoomListServer"]);
+    public static readonly bool RoomListServer = bool.Parse(Values["RoomListServer"]);
 
     /// <summary>
     /// The local address on which rooms and the room list accept connections. With 127.0.0.1, only this machine can
     /// connect; with 0.0.0.0, any machine can.
     /// </summary>
-    public static readonly string RoomAddress = file["RoomAddress"];
+    public static readonly string RoomAddress = Values["RoomAddress"];
 
     /// <summary>Whether to show buttons for developers.</summary>
-    public static bool Developer { get; set; } = bool.Parse(file["Developer"]);
+    public static bool Developer { get; set; } = bool.Parse(Values["Developer"]);
 
     static Dictionary<string, string> Read()
     {

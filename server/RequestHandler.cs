@@ -16,7 +16,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
 {
     const int DigestLength = 40;
 
-    static readonly ConcurrentDictionary<Type, FieldInfo[]> optionalFields = new();
+    static readonly ConcurrentDictionary<Type, FieldInfo[]> OptionalFields = new();
 
     readonly Lock requestLock = new();
 
@@ -137,7 +137,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     static byte[] Serialize(ResponseBase response, long now)
     {
         response.time = now;
-        foreach (FieldInfo field in optionalFields.GetOrAdd(response.GetType(), FindOptionalFields))
+        foreach (FieldInfo field in OptionalFields.GetOrAdd(response.GetType(), FindOptionalFields))
             if (field.GetValue(response) == null)
                 field.SetValue(response, field.FieldType == typeof(string) ? "" : Activator.CreateInstance(field.FieldType));
         return RecordJson.Write(response);

@@ -6,7 +6,7 @@ public class CharacterPiece : Component
     /// <summary>Character whose sprites are shown for characters without sprites.</summary>
     const int FallbackCharaId = 1002;
 
-    static readonly string[] defaultNames =
+    static readonly string[] DefaultNames =
     [
         "ほのみ", "よるね", "ゆずは", "みなも", "すみか", "このは", "ゆきは",
         "とわね", "ひよの", "あずみ", "くれは", "よつは", "ちとせ", "まひる",
@@ -94,7 +94,7 @@ public class CharacterPiece : Component
     {
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master?.masterCharacter == null)
-            return defaultNames.ElementAtOrDefault(Math.Max(id - 1, 0)) ?? Nameless;
+            return DefaultNames.ElementAtOrDefault(Math.Max(id - 1, 0)) ?? Nameless;
         string key = $"chr_{id:0000}";
         return master.masterCharacter.Find(row => row.id == key)?.name ?? Nameless;
     }

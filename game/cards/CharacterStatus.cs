@@ -14,7 +14,7 @@ public class CharacterStatus : Component
     }
 
     const int ImageSize = 800;
-    static readonly Vector3 imagePosition = new(0, 90, 0);
+    static readonly Vector3 ImagePosition = new(0, 90, 0);
 
     public bool ButtonLockEnable;
     public bool ButtonLockDraw = true;
@@ -260,7 +260,7 @@ public class CharacterStatus : Component
 
     void ResetImage()
     {
-        TexChara.Self.Position = imagePosition;
+        TexChara.Self.Position = ImagePosition;
         if (TexChara.Texture != null)
             Common.SetTrimmingTexture(TexChara.Self, TexChara, TexChara.Texture, ImageSize, m_chara.UniquePosX, m_chara.UniquePosY);
     }

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Shows a piece bonus in percent, with icons if a special attack or friend ticket increases it.</summary>
 public class FriendPieceSlot : Component
 {
-    static readonly Color ticketColor = new(1, 0.95f, 0.05f);
+    static readonly Color TicketColor = new(1, 0.95f, 0.05f);
 
     public Label Percent;
 
@@ -40,7 +40,7 @@ public class FriendPieceSlot : Component
         Self.SetActive(true);
         CharacterPiece.Instance.SetupSprite(Get<Sprite>(), friend.PieceId, face: 1, ext: "");
         Percent.Text = $"+{friend.Level}%";
-        Percent.Color = friend.IsBondslip ? ticketColor : new Color(1, 1, 1);
+        Percent.Color = friend.IsBondslip ? TicketColor : new Color(1, 1, 1);
         Special.SetActive(friend.IsSpAtk);
         Ticket.SetActive(friend.IsBondslip);
     }

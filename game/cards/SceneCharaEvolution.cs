@@ -5,9 +5,9 @@ namespace Velmira;
 /// <summary>Evolves a card that has reached its maximum level. This costs coins and other cards.</summary>
 public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>("Chara_anime_sptraining")
 {
-    static readonly Color black = new(0, 0, 0);
-    static readonly Color red = new(1, 0, 0);
-    static readonly Color gray = new(0.5f, 0.5f, 0.5f);
+    static readonly Color Black = new(0, 0, 0);
+    static readonly Color Red = new(1, 0, 0);
+    static readonly Color Gray = new(0.5f, 0.5f, 0.5f);
 
     /// <summary>Card window in <see cref="Status"/>. Shows a required card when the player taps its icon.</summary>
     public CharacterWindow CharaWindow;
@@ -83,8 +83,8 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 
         ShowMaterials(materials, isOwned);
         LabelPrice.Text = $"{m_price:N0}";
-        LabelPrice.Color = canAfford ? black : red;
-        m_window_from.LabelLevel.Color = isMaxLevel ? black : red;
+        LabelPrice.Color = canAfford ? Black : Red;
+        m_window_from.LabelLevel.Color = isMaxLevel ? Black : Red;
         LabelMsgLack.Self.SetActive(!m_evol_permit);
         ButtonStyle.SetEnabled(ButtonIdentOk, m_evol_permit);
     }
@@ -99,7 +99,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             if (i >= materials.Length)
                 continue;
             CharacterData.SetIconAtlasInMaster(sprite, materials[i]);
-            var color = isOwned[i] ? new Color(1, 1, 1) : gray;
+            var color = isOwned[i] ? new Color(1, 1, 1) : Gray;
             Common.SetColorUIButton(sprite.Get<Button>(), color.R, color.G, color.B, color.A);
         }
     }

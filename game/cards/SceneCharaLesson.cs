@@ -21,8 +21,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         UseTicket,
     }
 
-    static readonly Color normalColor = new(0, 0, 0);
-    static readonly Color cappedColor = new(0, 0.5f, 0);
+    static readonly Color NormalColor = new(0, 0, 0);
+    static readonly Color CappedColor = new(0, 0.5f, 0);
 
     public int CharaSelectMax = 10;
 
@@ -305,6 +305,6 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     static void ShowStat(Label label, int value, int max)
     {
         label.Text = $"{value:N0}";
-        label.Color = value < max ? normalColor : cappedColor;
+        label.Color = value < max ? NormalColor : CappedColor;
     }
 }

@@ -30,7 +30,7 @@ public partial class TowerChara
     const int SoloAction = 1, GroupAction = 2;
 
     /// <summary>The actions that residents pick at random, by <c>action_id</c> in the master data.</summary>
-    static readonly Dictionary<string, ActionT> actionsById = new()
+    static readonly Dictionary<string, ActionT> ActionsById = new()
     {
         ["act_001_0001"] = ActionT.Idle, ["act_001_0002"] = ActionT.SlantJump, ["act_001_0003"] = ActionT.WobblingMove,
         ["act_001_0004"] = ActionT.ViolentMove, ["act_001_0005"] = ActionT.FunJump, ["act_002_0001"] = ActionT.FunSway,
@@ -41,7 +41,7 @@ public partial class TowerChara
     /// Default settings for the random actions. Used if an action is missing from the master data, or if the player
     /// isn't logged in.
     /// </summary>
-    static readonly List<MasterTowerActionLottery> defaultSettings =
+    static readonly List<MasterTowerActionLottery> DefaultSettings =
     [
         CreateSettings("act_001_0001", 60, FaceT.None, 400, 15),
         CreateSettings("act_001_0002", 10, FaceT.Normal, 250, 700),
@@ -54,7 +54,7 @@ public partial class TowerChara
         CreateSettings("act_002_0004", 25, FaceT.Wink, 180, 1, 50),
     ];
 
-    static readonly MasterTowerActionLottery emptySettings = new();
+    static readonly MasterTowerActionLottery EmptySettings = new();
 
     /// <summary>The residents who can take part in the next group action.</summary>
     readonly List<TowerResident> group = [];
@@ -75,12 +75,12 @@ public partial class TowerChara
 
     void ReadActions()
     {
-        var rows = defaultSettings;
+        var rows = DefaultSettings;
         if (Logined.Instance.IsLogined)
             rows = WebMasterData.Instance.Master?.masterTowerActionLottery ?? [];
-        foreach (var defaults in defaultSettings)
+        foreach (var defaults in DefaultSettings)
         {
-            var action = actionsById[defaults.action_id];
+            var action = ActionsById[defaults.action_id];
             settingsByAction[(int)action] = rows.Find(row => IsSameAction(row, defaults)) ?? defaults;
         }
         soloActions = rows.FindAll(static row => row.action_type == SoloAction);
@@ -89,7 +89,7 @@ public partial class TowerChara
 
     /// <summary>Returns Idle if the <c>action_id</c> is unknown or doesn't match the <c>action_type</c>.</summary>
     static ActionT GetAction(MasterTowerActionLottery row) =>
-        defaultSettings.Exists(known => IsSameAction(row, known)) ? actionsById[row.action_id] : ActionT.Idle;
+        DefaultSettings.Exists(known => IsSameAction(row, known)) ? ActionsById[row.action_id] : ActionT.Idle;
 
     static bool IsSameAction(MasterTowerActionLottery row, MasterTowerActionLottery other) =>
         (row.action_id, row.action_type) == (other.action_id, other.action_type);
@@ -123,7 +123,7 @@ public partial class TowerChara
         if (resident.Step == ActionStep.NotStarted)
         {
             resident.Step = ActionStep.Started;
-            resident.Settings = settingsByAction[(int)resident.Action] ?? emptySettings;
+            resident.Settings = settingsByAction[(int)resident.Action] ?? EmptySettings;
             // In AlternatelyJump and WinkRoll, the residents take turns, so their faces change later.
             bool changesFaceAtStart = resident.Action is ActionT.SlantJump or ActionT.WobblingMove or ActionT.ViolentMove
                 or ActionT.FunJump or ActionT.FunSway or ActionT.UnnervingRolling;

@@ -19,7 +19,7 @@ public partial class PazzleBlock : Component
     public const int NORMAL_BLOCK_COUNT = 7;
 
     /// <summary>Sprites for notes, indexed by rank, then by the order in which the notes were created.</summary>
-    static readonly string[][] noteSprites =
+    static readonly string[][] NoteSprites =
     [
         ["piece_100_n1", "piece_101_n2", "piece_102_n3", "piece_103_n4"],
         ["piece_Silver_N1", "piece_Silver_N2", "piece_Silver_N3", "piece_Silver_N4"],
@@ -130,8 +130,8 @@ public partial class PazzleBlock : Component
 
     public void SetupBlockBomb(int bomb_cnt, int trace_cnt)
     {
-        int rank = Math.Clamp(board.GetBombChangeRank(trace_cnt), 0, noteSprites.Length - 1);
-        string[] sprites = noteSprites[rank];
+        int rank = Math.Clamp(board.GetBombChangeRank(trace_cnt), 0, NoteSprites.Length - 1);
+        string[] sprites = NoteSprites[rank];
         Data.Bomb = bomb_cnt;
         ShowItem(sprites[Math.Clamp(bomb_cnt, 0, sprites.Length - 1)], new Color(1, 1, 1));
     }

@@ -5,7 +5,7 @@ public class PazzleBlockLot : Component
 {
     const int DefaultWeight = 10;
 
-    static readonly int[] debugSequence = [0, 4, 2, 0, 0, 2, 1, 2, 1, 4, 5, 4, 3, 1, 5, 2, 0, 2, 2, 1, 5, 4, 3, 4, 2, 3, 4, 3, 2, 4];
+    static readonly int[] DebugSequence = [0, 4, 2, 0, 0, 2, 1, 2, 1, 4, 5, 4, 3, 1, 5, 2, 0, 2, 2, 1, 5, 4, 3, 4, 2, 3, 4, 3, 2, 4];
 
     readonly List<PazzleBlockLotData> pieces = [];
     readonly List<PazzleBlockLotData> skillPieces = [];
@@ -101,9 +101,9 @@ public class PazzleBlockLot : Component
     /// <summary>For testing: returns the next piece of a fixed sequence, then random pieces.</summary>
     public PazzleBlockLotData LotBlockCheat()
     {
-        if (debugIndex >= debugSequence.Length)
+        if (debugIndex >= DebugSequence.Length)
             return LotBlock();
-        int index = debugSequence[debugIndex];
+        int index = DebugSequence[debugIndex];
         debugIndex++;
         return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];
     }

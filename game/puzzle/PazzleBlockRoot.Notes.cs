@@ -10,9 +10,9 @@ public partial class PazzleBlockRoot
     const int StageBgmFadeFrames = 30;
 
     /// <summary>Sprites for notes that can start a fever, by rank.</summary>
-    static readonly string[] glowingNoteSprites = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
+    static readonly string[] GlowingNoteSprites = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
 
-    static readonly string[] noteSounds = ["DO", "RE", "MI", "FA", "SO", "LA", "SI", "DO_H"];
+    static readonly string[] NoteSounds = ["DO", "RE", "MI", "FA", "SO", "LA", "SI", "DO_H"];
 
     /// <summary>Delay between two bursting notes, in seconds.</summary>
     public float BombEraseSec = 0.4f;
@@ -102,7 +102,7 @@ public partial class PazzleBlockRoot
     void ShowGlowingNote(int index)
     {
         int rank = Math.Clamp(GetBombChangeRank(noteChainLengths[index]), 0, BombChgTraceAddCnt.Length - 1);
-        BombPiecePicture[index].SpriteName = glowingNoteSprites[rank];
+        BombPiecePicture[index].SpriteName = GlowingNoteSprites[rank];
         notes[index].SetOverrideObject(BombPieceOverride[index]);
     }
 
@@ -171,7 +171,7 @@ public partial class PazzleBlockRoot
         int pitch = note.Data.Bomb;
         EraseSpecialPiece(note);
         effects.Play(PazzleEffect.EffectType.BURST, note.Self.Position);
-        sound.PlaySe(noteSounds[pitch]);
+        sound.PlaySe(NoteSounds[pitch]);
         kx_u.PRINT($"block.Data.Bomb={pitch}");
     }
 

@@ -7,7 +7,7 @@ public partial class PazzleBlockRoot
 {
     const int TraceSoundCount = 12;
 
-    static readonly string[] traceSounds = [.. Enumerable.Range(1, TraceSoundCount).Select(static n => $"PAZ_TRACE_{n}")];
+    static readonly string[] TraceSounds = [.. Enumerable.Range(1, TraceSoundCount).Select(static n => $"PAZ_TRACE_{n}")];
 
     // Duration of the guides' fade-in, and the time for which they then stay visible, in seconds.
     public float GuideAlphaSec = 0.5f, GuideStaySec = 0.5f;
@@ -209,7 +209,7 @@ public partial class PazzleBlockRoot
         OffHintGuide();
         trace.ActiveTraceLine(lastTraced);
         PushTraced(trace);
-        sound.PlaySe(traceSounds[Math.Min(traceLength, TraceSoundCount) - 1]);
+        sound.PlaySe(TraceSounds[Math.Min(traceLength, TraceSoundCount) - 1]);
         UpdateTraceBg();
     }
 

@@ -12,7 +12,7 @@ public class PazzleData : Component
     /// <summary>Charm rate that has no effect. Charm rates are in thousandths, so 1000 means 100%.</summary>
     internal const int NeutralRate = 1000;
 
-    static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
+    static readonly string[] DefaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
 
     /// <summary>IDs of the characters whose pieces appear in the stage.</summary>
     public static int[] PieceArray = [1, 2, 3, 4];
@@ -317,7 +317,7 @@ public class PazzleData : Component
     {
         if (TutorialNum <= 0)
             return ClearScore + GetMessage(MessageId.ScoreGoal, "いいね♥をゲット");
-        string fallback = defaultTutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "";
+        string fallback = DefaultTutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "";
         return GetMessage(MessageId.FirstTutorialGoal + TutorialNum - 1, fallback);
     }
 

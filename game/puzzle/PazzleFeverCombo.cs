@@ -6,10 +6,10 @@ namespace Velmira;
 /// <summary>Gives a bonus if the player taps all members of a unit one after the other during a fever.</summary>
 public class PazzleFeverCombo : Component
 {
-    static readonly Color nameColor = new(1, 1, 1), unitColor = new(1, 0.92f, 0.016f);
+    static readonly Color NameColor = new(1, 1, 1), UnitColor = new(1, 0.92f, 0.016f);
 
     /// <summary>Position from which the bonus flies to the score.</summary>
-    static readonly Vector2 bonusStartPos = new(0, 250);
+    static readonly Vector2 BonusStartPos = new(0, 250);
 
     public SceneObject Root;
     public AnimPlayer AnimSuccess;
@@ -143,7 +143,7 @@ public class PazzleFeverCombo : Component
     void ShowBonus(PazzleFeverComboData unit)
     {
         LabelScoreAdd.Text = unit.Bonus.ToString();
-        PlayNameTelop(unit.Name, unitColor, CombTelopFontSize);
+        PlayNameTelop(unit.Name, UnitColor, CombTelopFontSize);
 
         // Add the previous bonus to the score now. This usually happens at the end of its animation, but the animation
         // restarts for the new bonus.
@@ -181,7 +181,7 @@ public class PazzleFeverCombo : Component
             ResetChain();
             AddChain(chara_type);
         }
-        PlayNameTelop(CharacterPiece.Instance.GetPieceCharaName(chara_type), nameColor, NameTelopFontSize);
+        PlayNameTelop(CharacterPiece.Instance.GetPieceCharaName(chara_type), NameColor, NameTelopFontSize);
         SetupCharaSprite(success: false);
         return null;
     }
@@ -199,7 +199,7 @@ public class PazzleFeverCombo : Component
     void FlyBonusToScore()
     {
         int bonus = pendingBonus;
-        trails.PlayScore(bonusStartPos, () => AddComboBonus(bonus));
+        trails.PlayScore(BonusStartPos, () => AddComboBonus(bonus));
     }
 
     public void AddComboBonus(int bonus)

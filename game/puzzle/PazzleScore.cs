@@ -6,7 +6,7 @@ namespace Velmira;
 public class PazzleScore : Component
 {
     /// <summary>Position from which the team's bonus flies to the score.</summary>
-    static readonly Vector2 teamBonusStartPos = new(0, 250);
+    static readonly Vector2 TeamBonusStartPos = new(0, 250);
 
     public int ScoreMax = 99_999_999;
     public int MoneyMax = 99_999;
@@ -105,7 +105,7 @@ public class PazzleScore : Component
     public void PlayTeamBonus()
     {
         if (trails != null)
-            trails.PlayScore(teamBonusStartPos, AddTeamBonus);
+            trails.PlayScore(TeamBonusStartPos, AddTeamBonus);
     }
 
     public void AddTeamBonus()

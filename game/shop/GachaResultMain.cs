@@ -9,7 +9,7 @@ namespace Velmira;
 /// </summary>
 public class GachaResultMain : SingleTapScreen
 {
-    static readonly Vector3 singleCardPosition = new(-240, 207, 0);
+    static readonly Vector3 SingleCardPosition = new(-240, 207, 0);
 
     // The gacha menu sets these before each gacha draw.
     public static int GachaMode;
@@ -90,7 +90,7 @@ public class GachaResultMain : SingleTapScreen
         CardGrid.Enabled = !isSingle;
         if (isSingle)
         {
-            CardGrid.Self.Position = singleCardPosition;
+            CardGrid.Self.Position = SingleCardPosition;
             CardBase.Get<AnimPlayer>().Play("Single");
         }
         else

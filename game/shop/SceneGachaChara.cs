@@ -24,7 +24,7 @@ public class SceneGachaChara : ScreenBase
     // Values of RevolPattern, which determines how the closets hint at a top card.
     const int NoHint = 0, ChangingCloset = 1, SpecialCloset = 2;
 
-    static readonly Color white = new(1, 1, 1);
+    static readonly Color White = new(1, 1, 1);
 
     // Parameters of the gacha draw. Set them before loading the scene.
 
@@ -225,7 +225,7 @@ public class SceneGachaChara : ScreenBase
     IEnumerator ClearFlash()
     {
         var fade = kx_uo.GetFade();
-        fade.Fade(white, 1);
+        fade.Fade(White, 1);
         while (fade.IsBusy())
             yield return null;
         fade.FadeIn(FadeInFrame);

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Introduces a new player to the story in five messages.</summary>
 public class IntroductionMain : ScreenMain
 {
-    static readonly int[] messageIds = [23, 24, 25, 63, 26];
+    static readonly int[] MessageIds = [23, 24, 25, 63, 26];
 
     public Picture Bg;
     public Label Message_Label;
@@ -31,7 +31,7 @@ public class IntroductionMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         busy = true;
-        if (MessageNom < messageIds.Length)
+        if (MessageNom < MessageIds.Length)
             StartRoutine(ShowNextMessage());
         else
             NullScene.MoveNextRootScene("RegisterName");
@@ -47,7 +47,7 @@ public class IntroductionMain : ScreenMain
     {
         foreach (var picture in Pictures)
             picture.SetActive(picture == Pictures[MessageNom]);
-        SetMessage(Message_Label, messageIds[MessageNom]);
+        SetMessage(Message_Label, MessageIds[MessageNom]);
         MessageNom++;
         yield return Wait.Seconds(WaitTime);
         busy = false;

@@ -16,20 +16,20 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     /// <summary>Scales icons to fit their cells, which are 116 units wide and drawn at 2x.</summary>
     const float IconScale = 232f / IconSide;
 
-    static readonly (string Name, SKColor Outline)[] classes =
+    static readonly (string Name, SKColor Outline)[] Classes =
     [
         ("N", new(0xFF65708A)), ("R", new(0xFF1E7A3A)), ("SR", new(0xFF155FAE)), ("PR", new(0xFFB5155F)), ("PPR", new(0xFF5A1FB0)),
         ("MR", new(0xFFA05A00)), ("SPPR", new(0xFFB0441A)), ("UPPR", new(0xFF0A7A80)), ("GOD", new(0xFF680092)),
     ];
 
-    static readonly (string Name, SKColor Background)[] charms =
+    static readonly (string Name, SKColor Background)[] Charms =
     [
         ("lovely", new(0xFFFFB9D9)), ("pop", new(0xFFFFE4A0)), ("cool", new(0xFFABD5FA)), ("premium", new(0xFFD8BDFB)),
         ("natural", new(0xFFAFE9C9)), ("celeb", new(0xFFFFC9B1)), ("event", new(0xFFA7E9EA)),
     ];
 
     /// <summary>Position of the idols' feet in their images.</summary>
-    static readonly SKPoint feetPosition = new(512, 1000);
+    static readonly SKPoint FeetPosition = new(512, 1000);
 
     sealed record CardLayout(string Body, string Background, string Frame, string Crop, SKPoint Face);
 
@@ -63,7 +63,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     public SKBitmap RenderIcon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
     {
         if (layouts.TryGetValue(subject, out CardLayout? layout)) DrawIdolIcon(c, layout);
-        else DrawMaterialIcon(c, subject, charms[charm - 1].Background);
+        else DrawMaterialIcon(c, subject, Charms[charm - 1].Background);
         DrawIconFrame(c, rarity, charm);
     });
 
@@ -77,7 +77,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     public void DrawFigure(SKCanvas canvas, string body, float scale, SKPoint position)
     {
         DrawShadow(canvas, position, scale);
-        DrawAt(canvas, GetBody(body), scale, feetPosition, position);
+        DrawAt(canvas, GetBody(body), scale, FeetPosition, position);
     }
 
     static void DrawShadow(SKCanvas canvas, SKPoint position, float scale)
@@ -112,12 +112,12 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     {
         const int RaritiesPerClass = 3;
         const float OutlineWidth = 13, CharmWidth = 88;
-        (string className, SKColor outlineColor) = classes[(rarity - 1) / RaritiesPerClass];
+        (string className, SKColor outlineColor) = Classes[(rarity - 1) / RaritiesPerClass];
         int plusCount = (rarity - 1) % RaritiesPerClass;
         string rarityName = className + new string('+', plusCount);
         float fontSize = rarityName.Length < 4 ? 44 : 38;
 
-        SvgImage frame = GetSprite($"card_{className.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{charms[charm - 1].Name}");
+        SvgImage frame = GetSprite($"card_{className.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{Charms[charm - 1].Name}");
         DrawAt(canvas, frame, (float)IconSide / frame.Width, anchor: SKPoint.Empty, position: SKPoint.Empty);
         textPainter.Draw(canvas, rarityName, position: new(16, 52), fontSize, SKColors.White, (outlineColor, OutlineWidth));
         DrawAt(canvas, charmSprite, CharmWidth / charmSprite.Width, anchor: SKPoint.Empty, position: new(-2, 172));

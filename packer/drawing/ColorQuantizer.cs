@@ -13,7 +13,7 @@ public static class ColorQuantizer
     const int MaxColors = 256, RefinementSteps = 2;
 
     /// <summary>Dither matrix: for each pixel of a 2x2 block, which of the four dither colors it gets.</summary>
-    static readonly int[] ditherMatrix = [0, 2, 3, 1];
+    static readonly int[] DitherMatrix = [0, 2, 3, 1];
 
     public static (Vector4[] Palette, byte[] Pixels) Quantize(SKBitmap bitmap)
     {
@@ -104,7 +104,7 @@ public static class ColorQuantizer
             ref byte[]? ditherColors = ref CollectionsMarshal.GetValueRefOrAddDefault(cache, pixels[i], out _);
             ditherColors ??= FindDitherColors(ToVector(pixels[i]), palette);
             int x = i % width, y = i / width;
-            result[i] = ditherColors[ditherMatrix[y % 2 * 2 + x % 2]];
+            result[i] = ditherColors[DitherMatrix[y % 2 * 2 + x % 2]];
         }
         return result;
     }
@@ -117,7 +117,7 @@ public static class ColorQuantizer
     {
         // Correcting only half of the error looks good enough and avoids visible noise.
         const float ErrorWeight = 0.5f;
-        var entries = new byte[ditherMatrix.Length];
+        var entries = new byte[DitherMatrix.Length];
         Vector4 error = default;
         for (int i = 0; i < entries.Length; i++)
         {

@@ -9,7 +9,7 @@ namespace Velmira.Packer;
 /// <summary>An SVG file. Each file is loaded only once.</summary>
 public sealed partial class SvgImage
 {
-    static readonly ConcurrentDictionary<(string, bool), Lazy<SvgImage>> cache = new();
+    static readonly ConcurrentDictionary<(string, bool), Lazy<SvgImage>> Cache = new();
 
     readonly SKData serializedPicture;
 
@@ -20,7 +20,7 @@ public sealed partial class SvgImage
     public int[]? Border { get; }
 
     /// <param name="withOutline">Whether to show the white outline that separates idols from the background.</param>
-    public static SvgImage Load(string file, bool withOutline = false) => cache.GetOrAdd((file, withOutline), _ => new(() => new SvgImage(file, withOutline))).Value;
+    public static SvgImage Load(string file, bool withOutline = false) => Cache.GetOrAdd((file, withOutline), _ => new(() => new SvgImage(file, withOutline))).Value;
 
     SvgImage(string file, bool withOutline)
     {

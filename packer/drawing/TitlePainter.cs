@@ -8,7 +8,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     const float BannerScale = 2, Margin = 26, MaxFontSize = 46, LineHeight = 1.2f;
     const int TitleWidth = 560, TitleHeight = 120;
 
-    static readonly SKColor outlineColor = new(0xFF680092);
+    static readonly SKColor OutlineColor = new(0xFF680092);
 
     public string[] GetLayerFiles(string background, string idols)
     {
@@ -109,7 +109,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         foreach (string line in lines)
         {
             float x = centered ? bounds.MidX - textPainter.MeasureWidth(line, size) / 2 : bounds.Left + Margin;
-            textPainter.Draw(canvas, line, new(x, y), size, SKColors.White, (outlineColor, size * OutlineWidth));
+            textPainter.Draw(canvas, line, new(x, y), size, SKColors.White, (OutlineColor, size * OutlineWidth));
             y += size * LineHeight;
         }
     }

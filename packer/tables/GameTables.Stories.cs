@@ -14,15 +14,15 @@ public sealed partial class GameTables
     const string PreviewPhase = "yo", OpenPhase = "st", EndPhase = "en";
 
     /// <summary>For each phase, the columns with the text above and below the title of the banners.</summary>
-    static readonly (string Phase, string Above, string Below)[] phaseTexts = [(PreviewPhase, "before", ""), (OpenPhase, "", ""), (EndPhase, "", "after")];
+    static readonly (string Phase, string Above, string Below)[] PhaseTexts = [(PreviewPhase, "before", ""), (OpenPhase, "", ""), (EndPhase, "", "after")];
 
     /// <summary>Columns of stages.tsv that control which panels players win in a stage.</summary>
-    static readonly string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
+    static readonly string[] PanelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
 
     /// <summary>Level of a song's first record. Further records of the same song have higher levels.</summary>
     const string FirstRecordLevel = "1";
 
-    static readonly string[] bannerColumns = ["title", "background", "idols"];
+    static readonly string[] BannerColumns = ["title", "background", "idols"];
 
     /// <summary>
     /// Adds the stages. Their ids contain the episode and section. Main stages are numbered consecutively across
@@ -30,7 +30,7 @@ public sealed partial class GameTables
     /// </summary>
     void AddStages()
     {
-        List<Row> stages = ReadTable("stages", "masterStage", panelColumns);
+        List<Row> stages = ReadTable("stages", "masterStage", PanelColumns);
         List<Row> charms = Table.Read(GetFile("charms"));
         ForEachCollectingErrors(stages, stage =>
         {
@@ -59,7 +59,7 @@ public sealed partial class GameTables
     }
 
     void AddPanelChances(Row stage) =>
-        Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(column => (column, stage[column]))]));
+        Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. PanelColumns.Select(column => (column, stage[column]))]));
 
     /// <summary>Adds the short stories that are shown before some stages. Their pages are in titles.tsv.</summary>
     void AddStageStories()
@@ -131,7 +131,7 @@ public sealed partial class GameTables
     /// <summary>
     /// Adds the scenarios. Main story scenarios share their banner with the stages of the same episode.
     /// </summary>
-    void AddScenarios() => ForEachCollectingErrors(ReadTable("scenarios", "masterScenario", ["episode", .. bannerColumns]), scenario =>
+    void AddScenarios() => ForEachCollectingErrors(ReadTable("scenarios", "masterScenario", ["episode", .. BannerColumns]), scenario =>
     {
         string episode = scenario["episode"], number = $"{GetIdNumber(scenario, partIndex: 1):00}", name = ToPlainText(scenario["title"]);
         bool isMainStory = episode != "";
@@ -170,7 +170,7 @@ public sealed partial class GameTables
         return FormatPhrase("chapter of a card", $"{card["coordinate"]}の{character["name"]}");
     }
 
-    void AddEvents() => ForEachCollectingErrors(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. bannerColumns]), gameEvent =>
+    void AddEvents() => ForEachCollectingErrors(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. BannerColumns]), gameEvent =>
     {
         string number = $"{GetIdNumber(gameEvent, partIndex: 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
         Add("masterEvent", gameEvent.With(
@@ -178,7 +178,7 @@ public sealed partial class GameTables
             ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));
         AddBanner(gameEvent, $"bnr_evt_{number}", banner);
         AddBanner(gameEvent, $"bnr_home_{number}", homeBanner);
-        foreach ((string phase, string above, string below) in phaseTexts)
+        foreach ((string phase, string above, string below) in PhaseTexts)
             AddEventTitles(gameEvent, banner, homeBanner, phase, gameEvent.Find(above), gameEvent.Find(below));
 
         AddSpecialIdols(gameEvent);
@@ -229,7 +229,7 @@ public sealed partial class GameTables
     /// </summary>
     void AddGachas()
     {
-        ForEachCollectingErrors(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. bannerColumns]), gacha =>
+        ForEachCollectingErrors(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. BannerColumns]), gacha =>
         {
             int number = GetIdNumber(gacha, partIndex: 1);
             string bannerId = $"bnr_gch_{number:0000}", imageName = $"BNR_gacha_{number:00}";
@@ -269,7 +269,7 @@ public sealed partial class GameTables
     void AddNews()
     {
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];
-        ForEachCollectingErrors(ReadTable("news", "server_news", [.. newsColumns, .. bannerColumns]), news =>
+        ForEachCollectingErrors(ReadTable("news", "server_news", [.. newsColumns, .. BannerColumns]), news =>
         {
             bool hasOwnBanner = news["background"] != "";
             if (hasOwnBanner)

@@ -10,7 +10,7 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed partial class GameTables
 {
-    static readonly Dictionary<string, string[]> masterColumns = typeof(ResponseMasterGetList).GetFields().Where(f => typeof(IList).IsAssignableFrom(f.FieldType))
+    static readonly Dictionary<string, string[]> MasterColumns = typeof(ResponseMasterGetList).GetFields().Where(f => typeof(IList).IsAssignableFrom(f.FieldType))
         .ToDictionary(f => f.Name, f => f.FieldType.GetGenericArguments()[0].GetFields().Select(c => c.Name).ToArray());
 
     readonly SourceFolder sources;
@@ -27,7 +27,7 @@ public sealed partial class GameTables
         Titles = Table.Read(sources.At("pictures/titles.tsv"));
         foreach (string name in sources.Files("tables", "*.tsv").Select(SourceFolder.Name))
         {
-            if (masterColumns.ContainsKey(name)) tables[name] = ReadTable(name, name);
+            if (MasterColumns.ContainsKey(name)) tables[name] = ReadTable(name, name);
             else if (name.StartsWith("server_")) tables[name] = Table.Read(GetFile(name));
         }
         cards = ReadTable("cards", "masterCard", "class", "costume", "no_gacha");
@@ -72,7 +72,7 @@ public sealed partial class GameTables
 
     static string FormatTable(string name, List<Row> rows)
     {
-        if (masterColumns.TryGetValue(name, out string[]? columns)) return FormatMasterTable(rows, columns);
+        if (MasterColumns.TryGetValue(name, out string[]? columns)) return FormatMasterTable(rows, columns);
         // Server tables keep all columns.
         return FormatRows(rows, columns: rows.Count > 0 ? [.. rows[0].Columns] : []);
     }
@@ -130,7 +130,7 @@ public sealed partial class GameTables
     List<Row> ReadTable(string fileName, string targetTable, params string[] extraColumns)
     {
         List<Row> rows = Table.Read(GetFile(fileName));
-        string[] allowedColumns = [.. masterColumns.GetValueOrDefault(targetTable, []), .. extraColumns];
+        string[] allowedColumns = [.. MasterColumns.GetValueOrDefault(targetTable, []), .. extraColumns];
         IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
         errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(fileName), $"unknown column {c}")));
         HashSet<string> ids = [];

@@ -11,7 +11,7 @@ sealed class ScriptCheck
     const int MaxChoiceLength = 17, MaxChoices = 3;
 
     /// <summary>The arguments of each command. Arguments with a "?" are optional.</summary>
-    static readonly Dictionary<string, string[]> commands = new()
+    static readonly Dictionary<string, string[]> Commands = new()
     {
         ["title"] = [], ["curtain"] = [], ["shake"] = [], ["flash"] = [], ["end"] = [],
         ["bg"] = ["place", "light or weather?", "light or weather?"],
@@ -102,7 +102,7 @@ sealed class ScriptCheck
             return script.Lines[script.Find(line.Cell(0))] == line ? null : $"duplicate mark {line.Cell(0)}";
         if (line.Command == NovelLine.Say)
             return FindSpeechError(line);
-        if (!commands.TryGetValue(line.Command, out string[]? kinds))
+        if (!Commands.TryGetValue(line.Command, out string[]? kinds))
             return $"unknown command @{line.Command}";
         return FindTextError(script, line) ?? FindArgumentError(script, line, kinds);
     }

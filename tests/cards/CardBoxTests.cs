@@ -7,7 +7,7 @@ public class CardBoxTests
     const int ScrollFrames = 600;
 
     /// <summary>Generous limit that only an algorithm with quadratic running time would exceed.</summary>
-    static readonly TimeSpan maxCpuTime = TimeSpan.FromSeconds(2);
+    static readonly TimeSpan MaxCpuTime = TimeSpan.FromSeconds(2);
 
     /// <summary>
     /// CPU time of this process. Unlike the elapsed time, it doesn't depend on how busy the machine is.
@@ -24,7 +24,7 @@ public class CardBoxTests
         game.Host.Tap("b_menu_3");
         var startTime = CpuTime;
         game.WaitForScene("CharaList");
-        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, maxCpuTime);
+        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, MaxCpuTime);
         Assert.InRange(CardGame.CardList.ListChara.Count, 1000, 1100);
 
         ScrollRows(game, direction: -1);
@@ -35,7 +35,7 @@ public class CardBoxTests
         startTime = CpuTime;
         for (var sortType = CharacterList.SortType.NONE; sortType < CharacterList.SortType.VALUE; sortType++)
             CardGame.CardList.SortList(sortType, upper: true, update_list: true);
-        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, maxCpuTime);
+        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, MaxCpuTime);
     }
 
     [Theory]

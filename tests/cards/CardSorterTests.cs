@@ -3,7 +3,7 @@ namespace Velmira.Tests.Cards;
 public class CardSorterTests
 {
     /// <summary>Idols with the IDs 1 to 4, and material cards with the IDs 5 and 6.</summary>
-    static readonly CharacterCardData[] cards =
+    static readonly CharacterCardData[] Cards =
     [
         CreateCard(1, chara: 3, rare: 4, level: 10, luck: 5, charm: 3, bonus: 10),
         CreateCard(2, chara: 1, rare: 7, level: 10, luck: 5, charm: 1, bonus: 0),
@@ -31,7 +31,7 @@ public class CardSorterTests
     [MemberData(nameof(ComparerCases), DisableDiscoveryEnumeration = true)]
     public void Comparers_give_a_unique_order(string name, IComparer<CharacterCardData> comparer, string expectedIds)
     {
-        string ids = string.Concat(cards.Order(comparer).Select(card => card.Id));
+        string ids = string.Concat(Cards.Order(comparer).Select(card => card.Id));
         Assert.True(ids == expectedIds, $"{name}: {ids}");
     }
 

@@ -7,13 +7,13 @@ namespace Velmira.Tests;
 /// <summary>Checks the content that the build has created.</summary>
 public class ContentTests
 {
-    static readonly SourceFolder sources = new(Path.Combine(BuiltContent.Root, "content"));
+    static readonly SourceFolder Sources = new(Path.Combine(BuiltContent.Root, "content"));
 
-    static readonly GameTables tables = new(sources);
+    static readonly GameTables Tables = new(Sources);
 
     [Fact]
     public void All_referenced_assets_exist() =>
-        NoErrors.In(new AssetReferences(BuiltContent.Root, sources).FindMissing(tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
+        NoErrors.In(new AssetReferences(BuiltContent.Root, Sources).FindMissing(Tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
 
     [Fact]
     public void Every_listed_bundle_opens_and_matches_its_checksum()
@@ -38,7 +38,7 @@ public class ContentTests
         HashSet<string> iconNames = [.. iconAtlases.SelectMany(atlas => atlas.Sprites).Select(sprite => sprite.Name)];
         Assert.Contains("xx_yy_zz_99", iconNames);
         using var host = new TestHost();
-        foreach (var row in tables["masterCard"])
+        foreach (var row in Tables["masterCard"])
         {
             Assert.Contains(row["iconimage_path"], iconNames);
             Assert.Contains(row["cardimage_path"] + "_S", smallCards.Names);
@@ -50,8 +50,8 @@ public class ContentTests
     [Fact]
     public void Every_stage_drama_has_a_background()
     {
-        foreach (string number in tables["masterDorama"].Select(r => r["id"]["drm_".Length..]))
-            Assert.True(File.Exists(sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);
+        foreach (string number in Tables["masterDorama"].Select(r => r["id"]["drm_".Length..]))
+            Assert.True(File.Exists(Sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public class ContentTests
     /// </summary>
     [Fact]
     public void All_music_has_the_same_loudness() => NoErrors.In(
-        from file in (string[])[.. sources.Files("sounds/Bgm", "*.ogg"), .. sources.Files("songs", "*.ogg")]
+        from file in (string[])[.. Sources.Files("sounds/Bgm", "*.ogg"), .. Sources.Files("songs", "*.ogg")]
         let expected = Path.GetFileName(file).StartsWith("PAZ_") ? -23 : -19
         let loudness = GetLoudness(file)
         where Math.Abs(loudness - expected) > 2.5
@@ -112,7 +112,7 @@ public class ContentTests
 
     static double GetLoudness(string file)
     {
-        string sound = Path.ChangeExtension(Path.GetRelativePath(sources.At("sounds"), file), null);
+        string sound = Path.ChangeExtension(Path.GetRelativePath(Sources.At("sounds"), file), null);
         float[] samples = BuiltContent.ReadSamples(sound, seconds: 20);
         return 10 * Math.Log10(samples.Average(static sample => (double)sample * sample));
     }

@@ -11,7 +11,7 @@ public class ListTests
     const float MaxHalfRowHeight = 220;
 
     /// <summary>Scenes with long lists, each followed by the buttons that open the list.</summary>
-    static readonly string[] listPaths =
+    static readonly string[] ListPaths =
     [
         "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
         "GachaMenu", "CharaList", "ScenarioSelect", "HowToPlay",
@@ -36,7 +36,7 @@ public class ListTests
         game.Host.RunFrames(30);
         AssertScrollsToEnd(game.Host, "shorter");
 
-        foreach (string path in listPaths)
+        foreach (string path in ListPaths)
         {
             string[] steps = path.Split(' ');
             game.Open(steps[0]);

@@ -24,14 +24,14 @@ public sealed class RandomTapTests : ExistingPlayerTests
     /// <summary>Number of taps on one screen after which the test only taps buttons that close it.</summary>
     const int TapsBeforeLeaving = 60;
 
-    static readonly string[] exitButtons =
+    static readonly string[] ExitButtons =
         ["Back", "BackButton", "ButtonBack", "GeneralClose", "Close", "Cancel", "No", "Ok", "Retry", "Home", "Skip", "SkipButton", "Next"];
 
     /// <summary>
     /// Buttons that lead from the home screen to a goal: play a stage, lock a card, draw cards or collect presents.
     /// Later steps have priority, so each plan starts with its last step.
     /// </summary>
-    static readonly string[][] preferredButtons =
+    static readonly string[][] PreferredButtons =
     [
         ["ButtonClose", "StartButton", "shade", "NextButton", "Yes", "Ok", "ButtonSkip", "challenge", "button", "BannerBase", "Scenario"],
         ["ButtonLock", "ButtonUnlock", "b_cell_0_0_0_idx", "b_menu_3", "Team"],
@@ -39,7 +39,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         ["MasseReceiveButton", "Ok", "Gift"],
     ];
 
-    static readonly string[] typedTexts = ["ゆめ", "1990", "himitsu", "🎀", "<b>", "\n"];
+    static readonly string[] TypedTexts = ["ゆめ", "1990", "himitsu", "🎀", "<b>", "\n"];
 
     readonly List<string> log = [];
     readonly Dictionary<string, int> tapCounts = [];
@@ -72,11 +72,11 @@ public sealed class RandomTapTests : ExistingPlayerTests
         try
         {
             Open(game.Start);
-            string[] plan = preferredButtons[0];
+            string[] plan = PreferredButtons[0];
             for (int screens = 0; screens < ScreenCount; screens++)
             {
                 if (Scenes.Active == "Home")
-                    plan = preferredButtons[random.Next(preferredButtons.Length)];
+                    plan = PreferredButtons[random.Next(PreferredButtons.Length)];
                 LeaveScreen(plan);
             }
             GoHome();
@@ -111,7 +111,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         {
             Assert.True(taps < 40 * TapsBeforeLeaving, "The game got stuck.");
             ToggleNetworkErrors();
-            DoRandomAction(taps > TapsBeforeLeaving ? exitButtons : plan);
+            DoRandomAction(taps > TapsBeforeLeaving ? ExitButtons : plan);
         }
     }
 
@@ -150,7 +150,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 Host.Drag(from, to, random.Next(2, 20));
                 return;
             case < 100:
-                Input.Enqueue(new InputEvent(InputKind.Text, Text: typedTexts[random.Next(typedTexts.Length)]));
+                Input.Enqueue(new InputEvent(InputKind.Text, Text: TypedTexts[random.Next(TypedTexts.Length)]));
                 return;
         }
         bool tapsAnywhere = random.Next(Scenes.Active == "Title" ? 2 : 4) == 0;
@@ -236,7 +236,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
             if (Scenes.Active != "Home" || NullScene.IsMoving || kx_uo.IsFade() || CommonDialog.Instance.IsOpen())
             {
                 Assert.True(taps++ < 3000, "The game did not get back to the home screen.");
-                DoRandomAction(exitButtons);
+                DoRandomAction(ExitButtons);
                 quietFrames = 0;
             }
             Wait(1);

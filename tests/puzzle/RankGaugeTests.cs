@@ -5,7 +5,7 @@ namespace Velmira.Tests.Puzzle;
 
 public class RankGaugeTests
 {
-    static readonly MasterStage stage = new()
+    static readonly MasterStage Stage = new()
     {
         rank_c_like_point = 1000, rank_b_like_point = 2000, rank_a_like_point = 4000, rank_s_like_point = 8000,
     };
@@ -19,7 +19,7 @@ public class RankGaugeTests
     [InlineData(8000, 1)]
     [InlineData(9000, 1)]
     public void Every_rank_fills_a_quarter_of_the_gauge(int score, float expectedRate) =>
-        Assert.Equal(expectedRate, new ClearGaugeController().CalcGauge(stage, score));
+        Assert.Equal(expectedRate, new ClearGaugeController().CalcGauge(Stage, score));
 
     [Fact]
     public void A_rank_with_a_threshold_of_0_is_reached_at_the_start()
@@ -37,16 +37,16 @@ public class RankGaugeTests
         gauge.CharaFace = CreateWidget("Face", 51, 0);
         gauge.SetClearScore(new MasterStage(), 5000);
         Assert.Equal((1, 0), GetScaleAndPosition());
-        gauge.SetClearScore(stage, 2000);
+        gauge.SetClearScore(Stage, 2000);
         Assert.Equal((0.5f, -25), GetScaleAndPosition());
-        gauge.SetClearScore(stage, 8000);
+        gauge.SetClearScore(Stage, 8000);
         Assert.Equal((0, 175), GetScaleAndPosition());
         gauge.pieceOffset = 200;
-        gauge.SetClearScore(stage, 8000);
+        gauge.SetClearScore(Stage, 8000);
         Assert.Equal((0, 320 - 51), GetScaleAndPosition());
 
         gauge.pieceOffset = 0;
-        gauge.GaugeAnimation(stage, 2000, 1);
+        gauge.GaugeAnimation(Stage, 2000, 1);
         Assert.Equal(1, GetScaleAndPosition().MaskScale);
         host.RunFrames(30);
         Assert.Equal(0.75f, GetScaleAndPosition().MaskScale, 0.02f);

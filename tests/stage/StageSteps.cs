@@ -6,7 +6,7 @@ namespace Velmira.Tests.Stage;
 /// <summary>Simulates a player in a stage. Tests can skip the puzzle with <see cref="EndPuzzle"/>.</summary>
 class StageSteps(StartupGame game)
 {
-    static readonly string[] rewardPanels =
+    static readonly string[] RewardPanels =
         ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection", "RootTreeReward", "RootPointReward"];
 
     public TestHost Host => game.Host;
@@ -86,7 +86,7 @@ class StageSteps(StartupGame game)
         List<string> titles = [];
         for (int i = 0; i < 300 && !isDone(); i++)
         {
-            string? panel = Array.Find(rewardPanels, panel => Host.Get(panel).IsShown);
+            string? panel = Array.Find(RewardPanels, panel => Host.Get(panel).IsShown);
             if (panel != null && StartupGame.CanTap("PanelDialog/ok"))
             {
                 titles.Add($"{Host.Text(panel + "/title")} {GetRewardText(Host, panel)}".TrimEnd());

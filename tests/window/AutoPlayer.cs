@@ -7,9 +7,9 @@ namespace Velmira.Tests.Window;
 sealed class AutoPlayer : Component
 {
     /// <summary>Plays tutorial stages slowly, so that no rhythm game follows. A later stage tests that game.</summary>
-    static readonly PlayerKind beginnerPlayer = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
+    static readonly PlayerKind BeginnerPlayer = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
-    static readonly PlayerKind experiencedPlayer = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
+    static readonly PlayerKind ExperiencedPlayer = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
 
     IEnumerator<int>? steps;
 
@@ -28,7 +28,7 @@ sealed class AutoPlayer : Component
 
     static IEnumerable<int> Play()
     {
-        PlayerKind kind = PazzleData.TutorialNum > 0 ? beginnerPlayer : experiencedPlayer;
+        PlayerKind kind = PazzleData.TutorialNum > 0 ? BeginnerPlayer : ExperiencedPlayer;
         foreach (int frame in new StagePlayer(kind, new Random(1)).Play())
             yield return frame;
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })

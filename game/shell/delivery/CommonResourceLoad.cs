@@ -14,10 +14,10 @@ public static class CommonResourceLoad
     const string EncryptedSuffix = "_crypto";
     const string UnencryptedSuffix = "_png";
 
-    /// <summary>Song ID of the first entry in <see cref="gameMusicNames"/>. Downloaded songs take precedence.</summary>
+    /// <summary>Song ID of the first entry in <see cref="GameMusicNames"/>. Downloaded songs take precedence.</summary>
     const int FirstGameMusicId = 4;
 
-    static readonly string[] gameMusicNames = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
+    static readonly string[] GameMusicNames = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
 
     /// <summary>Folders whose bundles are searched first, in this order.</summary>
     static List<string> AddFolders = [];
@@ -164,7 +164,7 @@ public static class CommonResourceLoad
     {
         if (LoadSong(songId) is { } song)
             return song;
-        string? gameMusic = gameMusicNames.ElementAtOrDefault(songId - FirstGameMusicId);
+        string? gameMusic = GameMusicNames.ElementAtOrDefault(songId - FirstGameMusicId);
         return gameMusic == null ? null : Resources.Load<AudioClip>("Sound/Bgm/" + gameMusic);
     }
 

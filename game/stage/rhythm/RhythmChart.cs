@@ -14,10 +14,10 @@ static class RhythmChart
     public const int LabelFieldCount = 2;
     public const int NoteFieldCount = 6;
 
-    static readonly string[] prefixes = ["rhythm_game", "rw_rhythm_game", "fn_rhythm_game"];
+    static readonly string[] Prefixes = ["rhythm_game", "rw_rhythm_game", "fn_rhythm_game"];
 
     public static string Name(RhythmPart.SceneT scene, int music_no, string suffix) =>
-        $"{prefixes[(int)scene]}{music_no:00}_00_{suffix}";
+        $"{Prefixes[(int)scene]}{music_no:00}_00_{suffix}";
 
     /// <summary>Opens a chart. Logs a message and returns null if it doesn't exist.</summary>
     public static CsvReader? Open(int music_no, string name)

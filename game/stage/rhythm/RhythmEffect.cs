@@ -28,7 +28,7 @@ public class RhythmEffect : Component
     const int EffectsPerRow = 2;
 
     /// <summary>All effects that a chart can use.</summary>
-    static readonly HashSet<string> effectIds =
+    static readonly HashSet<string> EffectIds =
     [
         "pne_003_1", "pne_003_2", "pne_003_3", "pne_003_5", "pne_003_6", "pne_018",
         "pve_002_1", "pve_002_2", "pve_002_3", "pve_002_4", "pve_002_5", "pve_002_6",
@@ -125,7 +125,7 @@ public class RhythmEffect : Component
 
     void Create(EffectT effect, bool visible)
     {
-        if (!effectIds.Contains(effect.Id))
+        if (!EffectIds.Contains(effect.Id))
             return;
         var template = Resources.Load<SceneObject>(Folder + effect.Id);
         if (template == null)

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Confetti that falls across the whole screen. At the bottom, it starts again from the top.</summary>
 public class RhythmEffectPaper : RhythmEffectParticles
 {
-    static readonly string[] spriteNames = ["Kami_Fubuki01", "Kami_Fubuki02"];
+    static readonly string[] SpriteNames = ["Kami_Fubuki01", "Kami_Fubuki02"];
 
     /// <summary>Width and half the height of the area, which is centered on the origin.</summary>
     public float[] InitPos = [0, 0];
@@ -29,7 +29,7 @@ public class RhythmEffectPaper : RhythmEffectParticles
         particle.Obj.Scale = Vector3.One;
         var sprite = particle.Obj.Get<Sprite>();
         sprite.Color = PaperColor;
-        sprite.SpriteName = spriteNames[Rng.Range(0, spriteNames.Length)];
+        sprite.SpriteName = SpriteNames[Rng.Range(0, SpriteNames.Length)];
         particle.AddPos = new Vector3(0, RandomInRange(MoveYSpeed), 0);
         particle.AddRot = new Vector3(0, 0, RandomInRange(RotateZSpeed));
     }

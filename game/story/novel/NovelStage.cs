@@ -14,9 +14,9 @@ public class NovelStage : Component
     /// </summary>
     const float FloorY = -670;
 
-    static readonly string[] places = ["left", "center", "right"];
+    static readonly string[] Places = ["left", "center", "right"];
 
-    static readonly Dictionary<string, Color> lightColors = new()
+    static readonly Dictionary<string, Color> LightColors = new()
     {
         ["dark"] = new(0.36f, 0.34f, 0.46f), ["night"] = new(0.52f, 0.56f, 0.86f), ["evening"] = new(1, 0.96f, 0.94f), ["rain"] = new(0.78f, 0.84f, 0.94f),
     };
@@ -89,7 +89,7 @@ public class NovelStage : Component
         var tint = new Color(1, 1, 1);
         foreach (string effect in effects)
         {
-            if (lightColors.TryGetValue(effect, out var light))
+            if (LightColors.TryGetValue(effect, out var light))
                 tint = new Color(tint.R * light.R, tint.G * light.G, tint.B * light.B);
         }
         return tint;
@@ -221,11 +221,11 @@ public class NovelStage : Component
 
     Vector3 GetPosition(NovelPerson person)
     {
-        int peopleToTheLeft = people.Count(other => Array.IndexOf(places, other.Place) < Array.IndexOf(places, person.Place));
+        int peopleToTheLeft = people.Count(other => Array.IndexOf(Places, other.Place) < Array.IndexOf(Places, person.Place));
         float centerIndex = (people.Count - 1) / 2f;
         float distance = Steps[people.Count - 1];
         float x = (peopleToTheLeft - centerIndex) * distance;
-        bool isStageFull = people.Count == places.Length;
+        bool isStageFull = people.Count == Places.Length;
         float lift = isStageFull ? 0 : person.Lift;
         return new Vector3(x, FloorY + lift, 0);
     }
