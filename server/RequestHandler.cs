@@ -9,12 +9,12 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Handles one request at a time: checks the digest and the session, runs the request, and saves the changes together
+/// Handles one request at a time: checks the hash and the session, runs the request, and saves the changes together
 /// with the response. If a request is repeated, the saved response is returned and nothing changes.
 /// </summary>
 sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
-    const int DigestLength = 40;
+    const int HashLength = 40;
 
     static readonly ConcurrentDictionary<Type, FieldInfo[]> OptionalFields = new();
 
@@ -62,26 +62,26 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         {
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
-        if (!HasValidDigest(body, request.hashCode))
+        if (!HasValidHash(body, request.hashCode))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         return request;
     }
 
     /// <summary>
-    /// Whether the digest matches the request. To compute it, the game hashes the request with a secret word in place
-    /// of the digest.
+    /// Whether the hash matches the request. To compute it, the game hashes the request with a secret word in place
+    /// of the hash.
     /// </summary>
-    static bool HasValidDigest(byte[] body, string? digest)
+    static bool HasValidHash(byte[] body, string? hash)
     {
-        if (digest is not { Length: DigestLength })
+        if (hash is not { Length: HashLength })
             return false;
         const string Field = "\"hashCode\":\"";
-        int fieldStart = body.AsSpan().IndexOf(Encoding.UTF8.GetBytes($"{Field}{digest}\""));
+        int fieldStart = body.AsSpan().IndexOf(Encoding.UTF8.GetBytes($"{Field}{hash}\""));
         if (fieldStart < 0)
             return false;
-        int digestStart = fieldStart + Field.Length;
-        byte[] hashedBody = [.. body.AsSpan(0, digestStart), .. Encoding.UTF8.GetBytes(Settings.HashPlaceholder), .. body.AsSpan(digestStart + DigestLength)];
-        return Convert.ToHexStringLower(SHA1.HashData(hashedBody)) == digest;
+        int hashStart = fieldStart + Field.Length;
+        byte[] hashedBody = [.. body.AsSpan(0, hashStart), .. Encoding.UTF8.GetBytes(Settings.HashPlaceholder), .. body.AsSpan(hashStart + HashLength)];
+        return Convert.ToHexStringLower(SHA1.HashData(hashedBody)) == hash;
     }
 
     byte[] Execute(string path, Endpoints.Endpoint endpoint, RequestBaseAnonymous request)

@@ -62,7 +62,7 @@ sealed class PlayerStore : IDisposable
     Task backgroundBackup = Task.CompletedTask;
     long lastBackupAt;
 
-    static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
+    static ReadOnlySpan<byte> HashField => ",\"Digest\":\""u8;
 
     /// <summary>
     /// Opens the player database for the server. Backs it up now, every few minutes, and when the server stops. If the
@@ -218,7 +218,7 @@ sealed class PlayerStore : IDisposable
     /// <summary>Opens a database, or returns null if it's corrupted.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as corrupted.</param>
     /// <param name="isLastCopy">
-    /// Whether there is no other copy to fall back on. If so, players whose data doesn't match the digest are accepted,
+    /// Whether there is no other copy to fall back on. If so, players whose data doesn't match the hash are accepted,
     /// because one corrupted byte is no reason to discard all players.
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool isLastCopy)
@@ -236,7 +236,7 @@ sealed class PlayerStore : IDisposable
             List<PlayerRow> mismatchedPlayers = store.FindMismatchedPlayers();
             if (mismatchedPlayers.Count > 0 && !isLastCopy)
                 return null;
-            // Save these players again to update their digests. Otherwise, backups would fail.
+            // Save these players again to update their hashes. Otherwise, backups would fail.
             mismatchedPlayers.ForEach(store.Update);
             isIntact = true;
             return store;
@@ -295,7 +295,7 @@ sealed class PlayerStore : IDisposable
             using SqliteDataReader reader = SetParameters(corruptedStore.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
-            // The digest covers only the state. The other columns may be corrupted, so keep those from the backup.
+            // The hash covers only the state. The other columns may be corrupted, so keep those from the backup.
             if (Find(PlayerKey.UserId, userId) is { } backedUpPlayer)
                 Update(backedUpPlayer with { State = player.State });
             else
@@ -316,7 +316,7 @@ sealed class PlayerStore : IDisposable
         _ = (long?)QueryValue("select first_day from world");
     }
 
-    /// <summary>Returns the players whose data doesn't match the digest. Throws if a player can't be read.</summary>
+    /// <summary>Returns the players whose data doesn't match the hash. Throws if a player can't be read.</summary>
     List<PlayerRow> FindMismatchedPlayers()
     {
         List<PlayerRow> mismatched = [];
@@ -328,37 +328,37 @@ sealed class PlayerStore : IDisposable
         return mismatched;
     }
 
-    /// <returns>False if the digest doesn't match the player's data. Throws if the data can't be parsed.</returns>
+    /// <returns>False if the hash doesn't match the player's data. Throws if the data can't be parsed.</returns>
     static bool ReadAndVerify(SqliteDataReader reader, out PlayerRow player)
     {
         player = ReadRow(reader);
         ThrowIfUnreadable(player);
         byte[] storedState = reader.GetFieldValue<byte[]>(StateColumn);
-        // ReadRow removes the digest, so the stored state is longer if it has one. Saves from older versions have none.
-        bool hasDigest = storedState.Length > player.State.Length;
-        return !hasDigest || storedState.AsSpan().SequenceEqual(AddDigest(player.State));
+        // ReadRow removes the hash, so the stored state is longer if it has one. Saves from older versions have none.
+        bool hasHash = storedState.Length > player.State.Length;
+        return !hasHash || storedState.AsSpan().SequenceEqual(AddHash(player.State));
     }
 
     static void ThrowIfUnreadable(PlayerRow player) => RecordJson.Read<PlayerState>(player.State);
 
     static PlayerRow ReadRow(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
         reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4),
-        RemoveDigest(reader.GetFieldValue<byte[]>(StateColumn)));
+        RemoveHash(reader.GetFieldValue<byte[]>(StateColumn)));
 
     /// <summary>
-    /// Adds a digest as the last JSON property. Older versions of the game ignore the digest and drop it when they
+    /// Adds a hash as the last JSON property. Older versions of the game ignore the hash and drop it when they
     /// save the player.
     /// </summary>
-    static byte[] AddDigest(byte[] state)
+    static byte[] AddHash(byte[] state)
     {
-        string digest = Convert.ToHexString(SHA1.HashData(state));
+        string hash = Convert.ToHexString(SHA1.HashData(state));
         ReadOnlySpan<byte> withoutClosingBrace = state.AsSpan(..^1);
-        return [.. withoutClosingBrace, .. DigestField, .. Encoding.ASCII.GetBytes(digest), .. "\"}"u8];
+        return [.. withoutClosingBrace, .. HashField, .. Encoding.ASCII.GetBytes(hash), .. "\"}"u8];
     }
 
-    static byte[] RemoveDigest(byte[] stored)
+    static byte[] RemoveHash(byte[] stored)
     {
-        int end = stored.AsSpan().LastIndexOf(DigestField);
+        int end = stored.AsSpan().LastIndexOf(HashField);
         return end < 0 ? stored : [.. stored.AsSpan(..end), (byte)'}'];
     }
 
@@ -460,7 +460,7 @@ sealed class PlayerStore : IDisposable
 
     static void Write(SqliteCommand command, PlayerRow player) =>
         SetParameters(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
-            (object?)player.InheritCode ?? DBNull.Value, AddDigest(player.State)).ExecuteNonQuery();
+            (object?)player.InheritCode ?? DBNull.Value, AddHash(player.State)).ExecuteNonQuery();
 
     /// <summary>
     /// Runs a query for a single value. Disposes the command at once, because the file stays open until all commands

@@ -53,9 +53,9 @@ public sealed class RequestTests : IDisposable
         using var server = StartServer(_ => (200, "{}"));
         device.Call<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
         string body = Encoding.UTF8.GetString(receivedBodies.Single());
-        string digest = RecordJson.Read<RequestUserModifyName>(receivedBodies[0]).hashCode;
-        Assert.Equal(digest, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(digest, Settings.HashPlaceholder)))));
-        Assert.Matches("^[0-9a-f]{40}$", digest);
+        string hash = RecordJson.Read<RequestUserModifyName>(receivedBodies[0]).hashCode;
+        Assert.Equal(hash, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(hash, Settings.HashPlaceholder)))));
+        Assert.Matches("^[0-9a-f]{40}$", hash);
     }
 
     [Fact]
