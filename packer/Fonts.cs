@@ -11,9 +11,9 @@ public static class Fonts
 
     public static string[] GetLicenseFiles(string folder) => [GetMainLicense(folder), GetFallbackLicense(folder)];
 
-    static string GetMainLicense(string folder) => Path.Combine(folder, "MPlusRounded1c-licence.txt");
+    static string GetMainLicense(string folder) => Path.Combine(folder, "MPlusRounded1c-license.txt");
 
-    static string GetFallbackLicense(string folder) => Path.Combine(folder, "ZenMaruGothic-licence.txt");
+    static string GetFallbackLicense(string folder) => Path.Combine(folder, "ZenMaruGothic-license.txt");
 
     /// <returns>The files of the main font, by weight.</returns>
     public static Dictionary<int, string> Fetch(string folder)

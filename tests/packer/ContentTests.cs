@@ -183,7 +183,7 @@ public class ContentTests
     public void The_copyright_page_lists_the_packages_in_the_program()
     {
         string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licenses.Page));
-        string licenses = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENCES.txt"));
+        string licenses = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENSES.txt"));
         foreach (string package in (string[])["OpenAL Soft", "SDL", "LiteNetLib", "SQLite"])
         {
             Assert.Contains(package, page);
