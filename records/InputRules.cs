@@ -8,7 +8,8 @@ public static class InputRules
     /// </summary>
     public const string SaveSeparator = "<[@]>";
 
-    const int MaxNameLength = 10;
+    /// <summary>Maximum length of a player's name.</summary>
+    public const int MaxNameLength = 10;
 
     public static bool IsBirthDate(int year, int month) => year is >= 1900 and <= 2100 && month is >= 1 and <= 12;
 

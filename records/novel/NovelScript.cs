@@ -15,9 +15,6 @@ public sealed class NovelScript
     /// </summary>
     const string Pauses = "　、。！？";
 
-    /// <summary>Maximum length of a player's name.</summary>
-    const int NameLength = 10;
-
     readonly List<NovelLine> lines = [];
 
     public IReadOnlyList<NovelLine> Lines => lines;
@@ -52,7 +49,7 @@ public sealed class NovelScript
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
     /// <summary>Replaces the placeholder with the longest possible name, to check that the text always fits.</summary>
-    public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
+    public static string WithName(string text) => text.Replace("{name}", new string('名', InputRules.MaxNameLength));
 
     /// <summary>Wraps text into the lines of the text window.</summary>
     public static List<string> Break(string text)
