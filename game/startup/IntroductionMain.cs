@@ -5,7 +5,10 @@ namespace Velmira;
 /// <summary>Introduces a new player to the story in five messages.</summary>
 public class IntroductionMain : ScreenMain
 {
-    static readonly int[] MessageIds = [23, 24, 25, 63, 26];
+    static readonly int[] MessageIds =
+    [
+        MessageId.IntroTheater, MessageId.IntroLamp, MessageId.IntroLampWentOut, MessageId.IntroLetter, MessageId.IntroArrival,
+    ];
 
     public Picture Bg;
     public Label Message_Label;

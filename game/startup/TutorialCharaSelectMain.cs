@@ -50,7 +50,7 @@ public class TutorialCharaSelectMain : ScreenMain
 
     public Label MofuText;
     public SceneObject MofuTextCR;
-    public int MofuMsgIdx = 44;
+    public int MofuMsgIdx = MessageId.FirstIdolChoiceLine;
     public string[] MofuSerifs = ["", "", "", "", "", "", ""];
 
     MofuProcT MofuProc;

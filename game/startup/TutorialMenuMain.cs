@@ -37,7 +37,7 @@ public class TutorialMenuMain : ScreenMain
     public SceneObject BigMofuRoot;
     public Label BigMofuText;
     public SceneObject BigMofuTextCR;
-    public int MofuMsgIdx = 51;
+    public int MofuMsgIdx = MessageId.FirstTutorialMenuLine;
     public int MofuMsgCnt = 12;
     public MofuSerifT[] MofuSerif = [];
 
