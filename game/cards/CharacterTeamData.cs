@@ -5,8 +5,8 @@ namespace Velmira;
 /// <summary>A team of three cards, with the totals of their stats and piece bonuses.</summary>
 public class CharacterTeamData
 {
-    public const int MEMBER_COUNT = 3;
-    public const int TEAM_COUNT = 5;
+    public const int MEMBER_COUNT = TeamRules.MemberCount;
+    public const int TEAM_COUNT = TeamRules.TeamCount;
 
     const string DefaultName = "ヴェルミラ候補生";
 

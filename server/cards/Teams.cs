@@ -5,7 +5,7 @@ namespace Velmira.Server;
 
 static class Teams
 {
-    const int SlotCount = 3, MaxNameLength = 20;
+    const int MaxNameLength = 20;
 
     public static ResponseCardModifyTeam ModifyTeams(Player player, RequestCardModifyTeam request)
     {
@@ -37,14 +37,14 @@ static class Teams
     static TeamInfo CreateValidTeam(Player player, TeamInfo team)
     {
         List<long> members = [.. team.memberUids ?? []];
-        if (members.Count > SlotCount)
+        if (members.Count > TeamRules.MemberCount)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.GetCard(uid)))];
         if (!idols.TrueForAll(Player.IsIdol))
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_WRONG);
         if (idols.DistinctBy(idol => idol.character_id).Count() != idols.Count)
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_DUPLICATION);
-        while (members.Count < SlotCount)
+        while (members.Count < TeamRules.MemberCount)
             members.Add(0);
         string name = team.name ?? "";
         if (name.Length > MaxNameLength)

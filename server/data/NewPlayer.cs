@@ -5,8 +5,6 @@ namespace Velmira.Server;
 
 static class NewPlayer
 {
-    const int TeamCount = 5;
-
     public static void Initialize(Player player, string name)
     {
         PlayerState state = player.State;
@@ -20,10 +18,12 @@ static class NewPlayer
             rank = 1, freeJewel = ParseNumber(player.Master.GetStartValue("freeJewel")), ageageCoin = ParseNumber(player.Master.GetStartValue("ageageCoin")),
             stamina = player.Master.FindUserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
         };
-        state.Teams = [.. Enumerable.Range(1, TeamCount).Select(id => new TeamInfo { teamId = id, name = "", memberUids = [0, 0, 0] })];
+        state.Teams = [.. Enumerable.Range(1, TeamRules.TeamCount).Select(CreateEmptyTeam)];
         foreach ((string id, int count) in ParseCounts(player.Master.GetStartValue("items")))
             player.AddItem(id, count);
     }
+
+    static TeamInfo CreateEmptyTeam(int id) => new() { teamId = id, name = "", memberUids = [.. new long[TeamRules.MemberCount]] };
 
     /// <summary>
     /// Gives the player the three idols of a starter set and the materials that every new player gets.

@@ -6,8 +6,6 @@ namespace Velmira.Server;
 /// <summary>A player during a single request: the saved state and the rules for changing it.</summary>
 sealed class Player
 {
-    const int TeamSize = 3;
-
     readonly PlayerRow savedRow;
     readonly HashSet<string> changedItems = [];
 
@@ -253,7 +251,7 @@ sealed class Player
     public List<CardInfo> GetCompleteTeam(int teamId)
     {
         TeamInfo? team = State.Teams.Find(team => team.teamId == teamId);
-        if (team == null || team.memberUids.Count != TeamSize || team.memberUids.Contains(0))
+        if (team == null || team.memberUids.Count != TeamRules.MemberCount || team.memberUids.Contains(0))
             throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
         return [.. team.memberUids.Select(GetCard)];
     }
