@@ -33,7 +33,7 @@ public class SceneCharaSale : Component
     public Label YagiGoldPointLast;
     public Label LastMessage;
 
-    public string TowerGoldItemId = "itm_gold_point";
+    public string TowerGoldItemId = ItemIds.GoldenBells;
 
     CharacterList m_chara_list;
     bool m_web_request;

@@ -1,4 +1,5 @@
 using kxpackage;
+using net;
 
 namespace Velmira;
 
@@ -15,6 +16,8 @@ public static class GameConfig
 
     public static int GetInt(string name, int defaultValue) =>
         int.TryParse(GetText(name), out int value) ? value : defaultValue;
+
+    public static int GetInt(GameSetting setting) => GetInt(setting.Name, setting.Default);
 
     /// <summary>Returns whether the setting has the value 1.</summary>
     public static bool IsEnabled(string name) => GetInt(name, 0) == 1;

@@ -9,7 +9,7 @@ public class PazzleScore : Component
     static readonly Vector2 TeamBonusStartPos = new(0, 250);
 
     public int ScoreMax = 99_999_999;
-    public int MoneyMax = 99_999;
+    public int MoneyMax = StageRules.MaxCoins;
 
     /// <summary>Coins per erased piece.</summary>
     public int AddEraseMoney = 5;

@@ -18,17 +18,17 @@ public class ShopData
     public class CardT
     {
         /// <summary>Price of one expansion, in stones.</summary>
-        public int UseStone = 10;
+        public int UseStone = GameSetting.BoxPrice.Default;
 
         /// <summary>Number of slots per expansion.</summary>
-        public int BuyCard = 5;
+        public int BuyCard = GameSetting.BoxExpansion.Default;
 
         public int NowBoxCnt = 50;
     }
 
     public class StaminaT
     {
-        public int UseStone = 1;
+        public int UseStone = GameSetting.StaminaPrice.Default;
         public int LimitValue = 150;
         public int NowValue = 50;
     }
@@ -137,10 +137,10 @@ public class ShopData
 
     void ReadPrices()
     {
-        Card.UseStone = GameConfig.GetInt("box_price", Card.UseStone);
-        Card.BuyCard = GameConfig.GetInt("box_expand_count", Card.BuyCard);
+        Card.UseStone = GameConfig.GetInt(GameSetting.BoxPrice);
+        Card.BuyCard = GameConfig.GetInt(GameSetting.BoxExpansion);
         Log.Line($"CardBox: price={Card.UseStone} add={Card.BuyCard} now_box={Card.NowBoxCnt}");
-        Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
+        Stamina.UseStone = GameConfig.GetInt(GameSetting.StaminaPrice);
         Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using net;
 
 namespace Velmira;
 
@@ -243,7 +244,7 @@ public class ShopMain : SingleTapScreen
     {
         int slotsPerExpansion = Data.Card.BuyCard;
         int expandedSize = UserPrefs.Instance.User.Profile.boxSize + slotsPerExpansion;
-        if (expandedSize <= GameConfig.GetInt("box_size_max", 200))
+        if (expandedSize <= GameConfig.GetInt(GameSetting.MaxBoxSize))
             BuyCard.OnHud();
         else
             yield return NoticeDialog.Show(MessageId.BoxAtMaxSize, MessageId.BoxAtMaxSizeBody);

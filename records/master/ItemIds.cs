@@ -13,6 +13,9 @@ public static class ItemIds
     /// <summary>Used as the currency of prices that can't be paid with free stones.</summary>
     public const string PaidStonesInGacha = "pay_jewel_only", PaidStonesInShop = "itm_pay_jewel";
 
+    /// <summary>The golden bells that the player gets for cards in the tower.</summary>
+    public const string GoldenBells = "itm_gold_point";
+
     public const string FloorTicket = "floor_ticket";
 
     // Items that the player can use in a stage.

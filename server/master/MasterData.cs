@@ -115,6 +115,8 @@ sealed class MasterData
     public int GetSetting(string name, int fallback) =>
         int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, null, out int value) ? value : fallback;
 
+    public int GetSetting(GameSetting setting) => GetSetting(setting.Name, setting.Default);
+
     /// <inheritdoc cref="GetSetting(string, int)"/>
     public float GetSetting(string name, float fallback) =>
         float.TryParse(config.GetValueOrDefault(name), out float value) ? value : fallback;

@@ -8,9 +8,6 @@ static class StagePlay
 {
     const int SupporterCount = 3;
 
-    /// <summary>Maximum number of coins from a puzzle, not counting rewards.</summary>
-    const int MaxCoins = 99_999;
-
     public static ResponseStoryPuzzleStart Start(Player player, RequestStoryPuzzleStart request)
     {
         MasterStage stage = player.Master.FindStage(request.storyId) ?? throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
@@ -64,7 +61,7 @@ static class StagePlay
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
-        player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, MaxCoins));
+        player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, StageRules.MaxCoins));
         player.CountForMissions(MissionCondition.LikePoints, request.likePoint);
         player.CountForMissions(MissionCondition.SkillsUsed, request.skillCount);
         player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);

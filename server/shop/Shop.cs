@@ -10,10 +10,10 @@ static class Shop
 
     public static ResponseShopExpandBox ExpandBox(Player player, RequestShopExpandBox request)
     {
-        int size = player.Profile.boxSize + player.Master.GetSetting("box_expand_count", 5);
-        if (size > player.Master.GetSetting("box_size_max", 200))
+        int size = player.Profile.boxSize + player.Master.GetSetting(GameSetting.BoxExpansion);
+        if (size > player.Master.GetSetting(GameSetting.MaxBoxSize))
             throw new RequestException(SystemErrorCode.BOX_LIMIT_COUNT);
-        player.Pay(ItemIds.Stones, player.Master.GetSetting("box_price", 10), SystemErrorCode.JEWEL_NOT_ENOUGHED);
+        player.Pay(ItemIds.Stones, player.Master.GetSetting(GameSetting.BoxPrice), SystemErrorCode.JEWEL_NOT_ENOUGHED);
         player.Profile.boxSize = size;
         return new ResponseShopExpandBox { profile = player.Profile, resource = player.Resource };
     }
@@ -25,7 +25,7 @@ static class Shop
     {
         if (player.Resource.stamina >= player.Rank.stamina)
             throw new RequestException(SystemErrorCode.STAMINA_IS_MAX);
-        player.Pay(ItemIds.Stones, player.Master.GetSetting("stamina_recovery", 1), SystemErrorCode.JEWEL_NOT_ENOUGHED);
+        player.Pay(ItemIds.Stones, player.Master.GetSetting(GameSetting.StaminaPrice), SystemErrorCode.JEWEL_NOT_ENOUGHED);
         Stamina.Add(player, player.Rank.stamina);
         return new ResponseShopRecoverStamina { resource = player.Resource };
     }
