@@ -361,9 +361,6 @@ public class CharacterCardData
         return (int)(value * rate + Tolerance);
     }
 
-    /// <summary>Returns whether the card is an idol and not a material card.</summary>
-    internal static bool IsIdol(MasterCard card) => card.card_type == CardType.Idol;
-
     internal static MasterCard? FindMasterCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
 
     internal static MasterRarity? FindMasterRarity(int rarity) => Master?.masterRarity?.Find(row => row.rarity == rarity);

@@ -52,7 +52,7 @@ public partial class CharacterData
         }
         var evolution = Master.masterEvolution?.Find(row => row.card_id == chara.CardId);
         chara.EvolutionOk = evolution != null;
-        chara.EvolCards = evolution == null ? null : GetMaterialIds(evolution);
+        chara.EvolCards = evolution?.MaterialIds();
     }
 
     /// <summary>Adds a piece bonus to the list. Does nothing if the character ID is empty.</summary>
@@ -70,7 +70,7 @@ public partial class CharacterData
         chara.Name = card.name ?? "";
         chara.Profile = card.description ?? "";
         chara.Costume = card.coordinate ?? "";
-        chara.SynthesisOnly = !CharacterCardData.IsIdol(card);
+        chara.SynthesisOnly = !card.IsIdol;
         chara.TowerExchange = card.card_value_type == CardValueType.TowerExchange;
         chara.SetRarity(card.rarity);
         chara.SetGrowType(card.rarity);
@@ -104,11 +104,5 @@ public partial class CharacterData
         chara.ExpLesson = card.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
         chara.LevelMax = rarity.max_level;
         chara.LuckMax = rarity.max_luck_point;
-    }
-
-    static string[] GetMaterialIds(MasterEvolution evolution)
-    {
-        string[] ids = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
-        return Array.FindAll(ids, static id => !string.IsNullOrEmpty(id));
     }
 }

@@ -193,7 +193,7 @@ public class TowerShopMain : ScreenMain
             return false;
         if (CharacterCardData.FindMasterCard(selectedOffer.Row.item_id) is not { } card)
             return false;
-        int count = CharacterCardData.IsIdol(card) ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount();
+        int count = card.IsIdol ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount();
         return count > User.CardBoxMax;
     }
 

@@ -248,11 +248,10 @@ public class PresentMain : ScreenMain
             var card = CharacterCardData.FindMasterCard(present.itemId);
             if (card == null)
                 continue;
-            bool isIdol = CharacterCardData.IsIdol(card);
-            int freeSlots = isIdol ? freeIdolSlots : freeMaterialSlots;
+            int freeSlots = card.IsIdol ? freeIdolSlots : freeMaterialSlots;
             if (freeSlots <= 0)
                 continue;
-            if (isIdol)
+            if (card.IsIdol)
                 freeIdolSlots--;
             else
                 freeMaterialSlots--;

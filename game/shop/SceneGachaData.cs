@@ -108,7 +108,7 @@ public class SceneGachaData : Component
             return card.Rarity >= defaultTopRarity;
         }
         var row = CharacterCardData.FindMasterCard(card.Card.cardId);
-        return row != null && CharacterCardData.IsIdol(row) && card.Rarity >= CharacterCardData.GetRarityWithoutStep(topRarity);
+        return row is { IsIdol: true } && card.Rarity >= CharacterCardData.GetRarityWithoutStep(topRarity);
     }
 
     void AddCard(CardInfo card)

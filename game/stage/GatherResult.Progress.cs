@@ -225,16 +225,9 @@ public partial class GatherResult
     bool IsScenarioOpen()
     {
         var itemIds = presents.ConvertAll(static present => present.itemId);
-        itemIds.RemoveAll(string.IsNullOrEmpty);
         var chapters = WebMasterData.Instance.Master.masterScenarioChapter ?? [];
-        return chapters.Exists(chapter => GetConditionValues(chapter).Any(itemIds.Contains));
+        return chapters.Exists(chapter => chapter.ConditionIds().Any(itemIds.Contains));
     }
-
-    static string[] GetConditionValues(MasterScenarioChapter chapter) =>
-    [
-        chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
-        chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
-    ];
 
     // Reward details
 

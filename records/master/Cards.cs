@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using vosk;
 
 namespace net;
@@ -36,6 +37,10 @@ public partial class MasterCard : Record
         right_position_x, right_position_y, right_scaling, unique_position_x, unique_position_y, unique_scaling;
     public string friend_character_id;
     public int data_type;
+
+    /// <summary>Whether the card is an idol and not a material card.</summary>
+    [JsonIgnore]
+    public bool IsIdol => card_type == CardType.Idol;
 }
 
 public partial class MasterCardLevel : Record
@@ -83,6 +88,13 @@ public partial class MasterEvolution : Record
 {
     public string card_id, evolution_card_id, item1_id, item2_id, item3_id, item4_id, item5_id;
     public int data_type;
+
+    /// <summary>Returns the ids of the cards that the evolution uses up.</summary>
+    public string[] MaterialIds()
+    {
+        string[] ids = [item1_id, item2_id, item3_id, item4_id, item5_id];
+        return Array.FindAll(ids, static id => !string.IsNullOrEmpty(id));
+    }
 }
 
 public partial class MasterFriendly : Record

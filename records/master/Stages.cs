@@ -106,4 +106,15 @@ public partial class MasterScenarioChapter : Record
     public int condition7_count, condition8_type;
     public string condition8_value;
     public int condition8_count, data_type;
+
+    /// <summary>Returns the ids of the stages and cards that unlock the chapter.</summary>
+    public string[] ConditionIds()
+    {
+        string[] ids =
+        [
+            condition1_value, condition2_value, condition3_value, condition4_value,
+            condition5_value, condition6_value, condition7_value, condition8_value,
+        ];
+        return Array.FindAll(ids, static id => !string.IsNullOrEmpty(id));
+    }
 }

@@ -35,8 +35,7 @@ static class Evolutions
     static List<CardInfo> GetMaterials(Player player, List<long>? uids, CardInfo card, MasterEvolution evolution)
     {
         List<CardInfo> materials = player.GetCards(uids, MaxMaterials);
-        string[] itemIds = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
-        IEnumerable<string> requiredIds = itemIds.Where(id => id != "").Order();
+        IEnumerable<string> requiredIds = evolution.MaterialIds().Order();
         IEnumerable<string> materialIds = materials.Select(material => material.cardId).Order();
         if (materials.Contains(card) || !materialIds.SequenceEqual(requiredIds))
             throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);

@@ -16,7 +16,7 @@ static class Lessons
         CardInfo card = player.GetCard(request.cardUid);
         MasterCard master = player.GetMasterCard(card);
         List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
-        if (!Player.IsIdol(master) || materials.Contains(card))
+        if (!master.IsIdol || materials.Contains(card))
             throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);

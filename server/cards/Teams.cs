@@ -40,7 +40,7 @@ static class Teams
         if (members.Count > TeamRules.MemberCount)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.GetCard(uid)))];
-        if (!idols.TrueForAll(Player.IsIdol))
+        if (!idols.TrueForAll(card => card.IsIdol))
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_WRONG);
         if (idols.DistinctBy(idol => idol.character_id).Count() != idols.Count)
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_DUPLICATION);

@@ -262,7 +262,7 @@ sealed class Player
     /// </summary>
     public int GetFreeSpace(int itemType, string itemId) => itemType switch
     {
-        ItemKind.Card => Master.FindCard(itemId) is { } card ? BoxSize - CountCards(IsIdol(card)) : 0,
+        ItemKind.Card => Master.FindCard(itemId) is { } card ? BoxSize - CountCards(card.IsIdol) : 0,
         ItemKind.SoundPart => int.MaxValue,
         _ => GetMaxItemCount(itemId) - GetItemCount(itemId),
     };
@@ -273,15 +273,13 @@ sealed class Player
 
     public int BoxSize => Profile.boxSize + Rank.cost;
 
-    public static bool IsIdol(MasterCard card) => card.card_type == CardType.Idol;
-
     public void CountForMissions(MissionCondition condition, long amount = 1)
     {
         State.Done[condition] = State.Done.GetValueOrDefault(condition) + amount;
         State.DoneToday[condition] = State.DoneToday.GetValueOrDefault(condition) + amount;
     }
 
-    int CountCards(bool areIdols) => State.Cards.Count(card => Master.FindCard(card.cardId) is { } master && IsIdol(master) == areIdols);
+    int CountCards(bool areIdols) => State.Cards.Count(card => Master.FindCard(card.cardId) is { } master && master.IsIdol == areIdols);
 
     void StartNewDayIfDue()
     {

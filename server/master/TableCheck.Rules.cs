@@ -93,15 +93,12 @@ public sealed partial class TableCheck
             Require(card is { charm: >= 1 and <= CharmCount, rarity: >= 1 and <= RarityCount }, card,
                 $"charm must be from 1 to {CharmCount}, and rarity from 1 to {RarityCount}");
             Require(card is { left_scaling: > 0, center_scaling: > 0, right_scaling: > 0, unique_scaling: > 0 }, card, "the scaling must be above 0, or the idol is invisible");
-            Require(!Player.IsIdol(card) || card.skill_id != "" && card.dorama_id != "", card, "an idol's card needs a skill_id and a dorama_id");
+            Require(!card.IsIdol || card.skill_id != "" && card.dorama_id != "", card, "an idol's card needs a skill_id and a dorama_id");
             string evolvedId = master.masterEvolution.Find(row => row.card_id == card.id)?.evolution_card_id ?? "";
             Require(card.evolution_card_id == evolvedId, card, "evolution_card_id differs from masterEvolution");
         }
         foreach (MasterEvolution evolution in master.masterEvolution)
-        {
-            string[] materials = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
-            Require(!materials.Contains(evolution.card_id), evolution, $"{evolution.card_id} can't be a material for its own evolution");
-        }
+            Require(!evolution.MaterialIds().Contains(evolution.card_id), evolution, $"{evolution.card_id} can't be a material for its own evolution");
         foreach (MasterPresentCondition trained in master.masterPresentCondition)
             Require(trained is { card_level: > 0, card_luck_point: > 0 }, trained, "card_level and card_luck_point must be above 0");
     }
@@ -127,7 +124,7 @@ public sealed partial class TableCheck
             string[] cards = tables.GetStartValue($"tutorial_card_set_{set}").Split(',');
             bool startsWithShownCard = shownCards.Length == StarterSetCount && cards[0] == shownCards[set - 1];
             Require(startsWithShownCard, "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
-            bool areIdols = cards.All(id => tables.FindCard(id) is { } card && Player.IsIdol(card));
+            bool areIdols = cards.All(id => tables.FindCard(id) is { IsIdol: true });
             bool areThreeCharacters = cards.Length == 3 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3;
             Require(areIdols && areThreeCharacters, "server_start", $"tutorial_card_set_{set} must contain three different idols");
         }
@@ -331,7 +328,7 @@ public sealed partial class TableCheck
     /// <summary>Checks that each idol has a line for every occasion.</summary>
     void CheckIdolLines()
     {
-        foreach (string id in master.masterCard.Where(Player.IsIdol).Select(card => card.character_id).Distinct())
+        foreach (string id in master.masterCard.Where(card => card.IsIdol).Select(card => card.character_id).Distinct())
             for (int type = 1; type <= VoiceLineTypeCount; type++)
             {
                 bool hasLine = master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == type);
@@ -343,7 +340,7 @@ public sealed partial class TableCheck
     {
         foreach (Bot bot in bots)
         {
-            Require(tables.FindCard(bot.leader_card_id) is { } card && Player.IsIdol(card), bot, "leader_card_id must be an idol's card");
+            Require(tables.FindCard(bot.leader_card_id) is { IsIdol: true }, bot, "leader_card_id must be an idol's card");
             Require(PlayerName.Validate(bot.name) == bot.name, bot, "players can't have this name");
             Require(Regex.IsMatch(bot.user_code, "^[1-9][0-9]*$") && bot.user_id is > 0 and < World.FirstUserId, bot, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
             Require(teams.Exists(team => team.user_id == bot.user_id && team is { second_card_id: not "", third_card_id: not "" }), bot, "a team with three cards is required");

@@ -99,7 +99,7 @@ static class Bingo
     static BingoCard DealCard(Player player, int state)
     {
         MasterBingo row = ChooseCard(player.Master.List.masterBingo, player.Resource.rank, player.World.Now);
-        string[] idols = [.. player.Master.List.masterCard.Where(card => card.IsInUse && Player.IsIdol(card))
+        string[] idols = [.. player.Master.List.masterCard.Where(card => card.IsInUse && card.IsIdol)
             .Select(card => card.character_id).Distinct()];
         List<string> characters = [];
         while (characters.Count < Side * Side)

@@ -89,7 +89,7 @@ static class Tower
 
     /// <summary>Returns the idols for which the player has at least one card.</summary>
     static IEnumerable<string> GetIdols(Player player) => player.State.Cards.Select(card => player.Master.FindCard(card.cardId))
-        .OfType<MasterCard>().Where(Player.IsIdol).Select(card => card.character_id).Distinct();
+        .OfType<MasterCard>().Where(card => card.IsIdol).Select(card => card.character_id).Distinct();
 
     static IEnumerable<string> GetGuests(Player player)
     {

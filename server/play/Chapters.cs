@@ -29,11 +29,6 @@ static class Chapters
     {
         if (player.Profile.stepId < Tutorial.StepCount)
             return false;
-        string[] requiredIds =
-        [
-            chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
-            chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
-        ];
-        return requiredIds.All(id => id == "" || Stages.IsCleared(player, id) || player.State.CardHistory.Contains(id));
+        return chapter.ConditionIds().All(id => Stages.IsCleared(player, id) || player.State.CardHistory.Contains(id));
     }
 }

@@ -60,7 +60,7 @@ static class Gacha
         (from pool in GetPools(tables, gacha, isGuaranteed: false)
          from drawn in tables.GachaPools[(pool.lottery_id, pool.pool)]
          let card = tables.FindCard(drawn.card_id)!
-         where Player.IsIdol(card)
+         where card.IsIdol
          select card.rarity).DefaultIfEmpty().Max();
 
     static string DrawCard(MasterData tables, MasterGacha gacha, bool isGuaranteed, Random random)

@@ -51,13 +51,13 @@ public sealed partial class GachaRateTests : IDisposable
     public void Every_idol_can_reach_full_luck_with_coins()
     {
         var forCoins = GetObtainableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
-        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins));
+        Assert.Empty(tables.List.masterCard.Where(static card => card.IsIdol).Select(tables.GetLuckGroup).Except(forCoins));
     }
 
     [Fact]
     public void Every_idol_card_can_be_obtained_again()
     {
-        IEnumerable<string> idolCards = tables.List.masterCard.Where(Player.IsIdol).Select(static card => card.id);
+        IEnumerable<string> idolCards = tables.List.masterCard.Where(static card => card.IsIdol).Select(static card => card.id);
         var fromGachas = GetObtainableCards(static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id);
         var fromTower = tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id);
         var fromEvolution = tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id);
