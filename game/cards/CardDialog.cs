@@ -5,6 +5,9 @@ namespace Velmira;
 /// <summary>Dialogs shared by the card screens.</summary>
 public static class CardDialog
 {
+    /// <summary>Lowest rarity for which <see cref="ConfirmRareCards"/> is shown.</summary>
+    public const int MinRarityToConfirm = (int)RarityT.SR;
+
     /// <summary>Returns a message from the master data, or the fallback if the master data isn't loaded.</summary>
     public static string GetText(int message, string fallback) =>
         WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(message) : fallback;

@@ -120,7 +120,7 @@ public partial class SceneCharaLesson
         if (!m_lesson_permit || IsBusy)
             return;
         Common.PlaySe("SE_OK");
-        if (m_chara_list.CheckSelectRare(MinRarityToConfirm))
+        if (m_chara_list.CheckSelectRare(CardDialog.MinRarityToConfirm))
             CardDialog.ConfirmRareCards(height: 400, CloseDialogRare);
         else
             BondslipConfirm();

@@ -9,7 +9,6 @@ namespace Velmira;
 /// </summary>
 public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime>("Chara_anime_lesson")
 {
-    const int MinRarityToConfirm = (int)RarityT.SR;
     const int FriendSlotCount = 6;
 
     /// <summary>Steps of a lesson, in the order of <see cref="DescMessage"/>.</summary>

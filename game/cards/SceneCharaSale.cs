@@ -6,8 +6,6 @@ namespace Velmira;
 /// <summary>Sells cards for coins. If opened from the tower, exchanges them for golden bells instead.</summary>
 public class SceneCharaSale : Component
 {
-    const int MinRarityToConfirm = (int)RarityT.SR;
-
     /// <summary>Whether the screen is opened from the tower.</summary>
     public static bool UseTower;
 
@@ -123,7 +121,7 @@ public class SceneCharaSale : Component
     {
         if (m_web_request)
             return;
-        if (m_chara_list.CheckSelectRare(MinRarityToConfirm))
+        if (m_chara_list.CheckSelectRare(CardDialog.MinRarityToConfirm))
             OpenDialogRare();
         else
             RequestSell();

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Makes a piece fall to its cell and bounce there.</summary>
 public class PazzleBlockGravity : Component
 {
-    const float StepTime = 1 / 60f;
+    const float StepTime = Clock.FrameLength;
 
     /// <summary>Multiplier for the acceleration of all pieces.</summary>
     public static float AccelRate = 1;

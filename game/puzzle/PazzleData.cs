@@ -7,7 +7,7 @@ public class PazzleData : Component
 {
     public const int CHARA_COUNT = CharacterTeamData.MEMBER_COUNT;
 
-    const int NoCharm = -1;
+    internal const int NoCharm = -1;
 
     /// <summary>Charm rate that has no effect. Charm rates are in thousandths, so 1000 means 100%.</summary>
     internal const int NeutralRate = 1000;

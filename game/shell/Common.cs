@@ -108,8 +108,7 @@ public static class Common
     {
         if (rate > 1)
             return 1;
-        const float FrameTime = 1 / 60f;
-        float framesLeft = delta_time / FrameTime;
+        float framesLeft = delta_time / Clock.FrameLength;
         float remainingDistance = 1;
         for (; framesLeft >= 1; framesLeft--)
             remainingDistance -= rate * remainingDistance;

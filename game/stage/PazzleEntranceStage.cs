@@ -122,8 +122,7 @@ public class PazzleEntranceStage : Component
 
     void ShowCharms()
     {
-        const int NoCharm = -1;
-        bool hasCharms = PazzleData.Charm.Any(static charm => charm != NoCharm);
+        bool hasCharms = PazzleData.Charm.Any(static charm => charm != PazzleData.NoCharm);
         // Without charms, the goal uses the whole panel.
         var (goalY, goalHeight) = hasCharms ? (26.8f, 34) : (-3, 80);
         LabelClear.Self.Position = new Vector3(0, goalY, 0);

@@ -20,7 +20,7 @@ public class RhythmAction : Component
         public float FrameTime => Frame * A_FRAME_TIME;
     }
 
-    public const float A_FRAME_TIME = 1 / 60f;
+    public const float A_FRAME_TIME = Clock.FrameLength;
 
     /// <summary>The only scene whose notes and animations are loaded.</summary>
     const RhythmPart.SceneT LoadedScene = RhythmPart.SceneT.FINAL;

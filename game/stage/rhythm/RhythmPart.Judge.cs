@@ -5,8 +5,6 @@ namespace Velmira;
 /// <summary>Judges the taps and calculates the score.</summary>
 public partial class RhythmPart
 {
-    const float FrameTime = 1 / 60f;
-
     /// <summary>Tolerance for rounding errors in the song's time, in frames.</summary>
     const float FrameTolerance = 0.01f;
 
@@ -44,7 +42,7 @@ public partial class RhythmPart
             return;
         // Don't use the note's own timer, because it isn't updated until after the taps have been handled.
         float hitTime = note.StillTime;
-        float framesEarly = (hitTime - sound.GetPlayTimeBgm(0)) / FrameTime;
+        float framesEarly = (hitTime - sound.GetPlayTimeBgm(0)) / Clock.FrameLength;
         if (GetGrade(note, framesEarly) is not { } grade)
             return;
         Judge(note, grade);
