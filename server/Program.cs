@@ -12,15 +12,14 @@ public static class Program
     {
         if (args is ["check", string artifacts, string sources])
             return Check(artifacts, sources);
-        if (args.Length is < 2 or > 3)
+        ushort port = 0;
+        bool isPortValid = args.Length < 3 || ushort.TryParse(args[2], out port);
+        if (args.Length is < 2 or > 3 || !isPortValid)
         {
             Console.Error.WriteLine("Usage:\n  Server DATA CONTENT [PORT]\n  Server check ARTIFACTS SOURCES");
             return 2;
         }
-        RunUntilSignal(new ServerSettings
-        {
-            DataFolder = args[0], ContentFolder = args[1], Port = args.Length == 3 ? int.Parse(args[2]) : 0,
-        });
+        RunUntilSignal(new ServerSettings { DataFolder = args[0], ContentFolder = args[1], Port = port });
         return 0;
     }
 
