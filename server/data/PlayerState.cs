@@ -13,7 +13,7 @@ sealed class PlayerState
     /// versions of the game refuse to open saves with a higher version, because they would drop unknown properties or
     /// report the save as corrupted.
     /// </summary>
-    public const int Form = 214;
+    public const int FormatVersion = 214;
 
     public ProfileInfo Profile { get; set; } = new();
     public ResourceInfo Resource { get; set; } = new();

@@ -38,7 +38,7 @@ sealed class PlayerStore : IDisposable
     /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted
     /// byte isn't mistaken for a newer version.
     /// </summary>
-    const int BothHalvesMultiplier = 0x10001, UserVersion = PlayerState.Form * BothHalvesMultiplier;
+    const int BothHalvesMultiplier = 0x10001, UserVersion = PlayerState.FormatVersion * BothHalvesMultiplier;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [

@@ -86,8 +86,10 @@ static class Bingo
     internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now)
     {
         List<MasterBingo> available = cards.FindAll(IsAvailable);
+        if (available.Count == 0)
+            return cards[0];
         MasterBingo? limited = available.Find(static card => !Period.IsUnlimited(card.open_at, card.close_at));
-        return limited ?? available.FirstOrDefault() ?? cards[0];
+        return limited ?? available[0];
 
         bool IsAvailable(MasterBingo card)
         {

@@ -47,6 +47,6 @@ public class StoredPlayerTests
         Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));
         Assert.Equal(Enum.GetValues<MissionCondition>(), player.Done.Keys);
         int propertyCount = Save.Split("\":").Length - 1;
-        Assert.True(propertyCount <= PlayerState.Form, $"Raise PlayerState.Form to {propertyCount}. Otherwise, older versions of the game drop the new property.");
+        Assert.True(propertyCount <= PlayerState.FormatVersion, $"Raise PlayerState.FormatVersion to {propertyCount}. Otherwise, older versions of the game drop the new property.");
     }
 }
