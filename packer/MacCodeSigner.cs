@@ -78,7 +78,7 @@ static class MacCodeSigner
         // Only very old versions of macOS need this list, but Apple's tools still write it.
         ("files", CreateDictionary([.. resources.Select(file => (file.Name, CreateData(SHA1.HashData(file.Bytes))))])),
         ("files2", CreateDictionary([.. libraries, .. resources.Select(file => (file.Name, CreateDictionary(("hash2", CreateData(SHA256.HashData(file.Bytes))))))])),
-        ("rules", CreateDictionary(("^Resources/", CreateRule(null, 1)), ("^version.plist$", CreateRule(null, 1)))),
+        ("rules", CreateDictionary(("^Resources/", CreateRule(kind: null, weight: 1)), ("^version.plist$", CreateRule(kind: null, weight: 1)))),
         ("rules2", CreateDictionary([.. ResourceRules.Select(rule => (rule.Files, CreateRule(rule.Kind, rule.Weight)))])));
 
     static string CreatePropertyList(XElement dictionary)

@@ -231,7 +231,7 @@ public class SoundCollectionMain : PanelAlbum
     void UnloadSong()
     {
         audioSource.Stop();
-        CommonResourceLoad.UnloadBgmRhythm(false);
+        CommonResourceLoad.UnloadBgmRhythm(includeSong: false);
         Device.KeepAwake = false;
         isSongPlaying = false;
     }

@@ -36,9 +36,9 @@ public class PazzleCutin : Component
     {
         const string Name = "Character/PZL_cutin_excellent";
         if (PazzleData.HasSpecialFever)
-            excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", null, isEncrypted: false);
+            excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", target: null, isEncrypted: false);
         if (excellentTexture == null)
-            excellentTexture = CommonResourceLoad.LoadTextureBin(Name, null, isEncrypted: false);
+            excellentTexture = CommonResourceLoad.LoadTextureBin(Name, target: null, isEncrypted: false);
         Common.SetTexture(ExcellentTexObj, excellentTexture);
         OffBombScoreUp();
     }

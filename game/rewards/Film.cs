@@ -77,7 +77,7 @@ public sealed class Film : Component
             if (!textures.TryGetValue(filmPicture.Source, out var texture))
             {
                 bool isEncrypted = filmPicture.Source.StartsWith(EncryptedFolder, StringComparison.Ordinal);
-                texture = CommonResourceLoad.LoadTextureBin(filmPicture.Source, null, isEncrypted);
+                texture = CommonResourceLoad.LoadTextureBin(filmPicture.Source, target: null, isEncrypted);
                 textures.Add(filmPicture.Source, texture);
                 yield return null;
             }

@@ -147,7 +147,7 @@ public sealed class Song
             line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{hitSound}\"");
             previousHitTime = hitTime;
         }
-        foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(false, line: 1, $"the sequence contains the note {note}, but this file doesn't");
+        foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(isValid: false, line: 1, $"the sequence contains the note {note}, but this file doesn't");
         chart.Check(seen.Count > 0, line: 1, "the file contains no notes");
     }
 

@@ -9,10 +9,10 @@ static class Favorites
         new() { cards = Mark(player, request.favoriteUids, request.unfavoriteUids) };
 
     public static ResponseCardFavorite Set(Player player, RequestCardFavorite request) =>
-        new() { card = Mark(player, [request.cardUid], null)[0] };
+        new() { card = Mark(player, favorite: [request.cardUid], unfavorite: null)[0] };
 
     public static ResponseCardUnfavorite Clear(Player player, RequestCardUnfavorite request) =>
-        new() { card = Mark(player, null, [request.cardUid])[0] };
+        new() { card = Mark(player, favorite: null, unfavorite: [request.cardUid])[0] };
 
     /// <returns>All cards in both lists.</returns>
     public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)

@@ -20,7 +20,7 @@ public sealed class PeerIdentity
 
     public PeerIdentity()
     {
-        var point = key.ExportParameters(false).Q;
+        var point = key.ExportParameters(includePrivateParameters: false).Q;
         publicKey = [.. point.X!, .. point.Y!];
         Guid = GetGuid(publicKey);
     }
