@@ -131,8 +131,8 @@ static class MacCodeSigner
         bool isMainProgram = ReadLittleEndian(file, FileTypeField) == ExecutableType;
         byte[] directory = CreateBlob(CodeDirectoryMagic,
         [
-            // Version, flags (2 = no certificate), offsets and counts of the hashes, signed size, hash type (SHA-256 of each
-            // page).
+            // Version, flags (2 = no certificate), offsets and counts of the hashes, signed size,
+            // hash type (SHA-256 of each page).
             .. ToBigEndian(0x20400, 2, (uint)pageHashesOffset, NameOffset, SpecialHashes, (uint)pageCount, (uint)signatureOffset, 0x2002000C, 0, 0, 0, 0, 0, 0),
             // Offset and size of the code segment, and whether this is the main program.
             .. ToBigEndian(0, 0, 0, textSize, 0, isMainProgram ? 1u : 0),

@@ -12,7 +12,6 @@ public static class Files
     // HResult codes for a file that another program has locked.
     const int WindowsFileInUse = unchecked((int)0x80070020), LinuxFileInUse = 11, MacFileInUse = 35;
 
-    /// <summary>In milliseconds.</summary>
     const int MaxRetryMilliseconds = 128;
 
     /// <summary>Path of the data folder. The environment variable VELMIRA_DATA overrides the default.</summary>

@@ -10,7 +10,6 @@ public static class Prefs
     // HResult codes for disk read errors.
     const int UnixIOError = 5, WindowsChecksumError = unchecked((int)0x80070017), WindowsDeviceError = unchecked((int)0x8007045D);
 
-    /// <summary>In milliseconds.</summary>
     const int RetryMilliseconds = 500;
 
     static Dictionary<string, string>? values;

@@ -229,7 +229,6 @@ static unsafe partial class AudioDevice
         return buffer;
     }
 
-    /// <summary>Deletes a buffer.</summary>
     /// <param name="deviceNumber">
     /// The <see cref="DeviceNumber"/> when the buffer was created. Other devices use the same ids for other buffers.
     /// </param>

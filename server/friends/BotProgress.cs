@@ -13,7 +13,7 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
 
     public static BotProgress At(World world, Bot bot, long time)
     {
-        // A bot plays one stage per visit. The interval between its visits is fixed, from 80 minutes to almost 11 hours.
+        // A bot plays one stage per visit. The interval between visits is fixed, from 80 minutes to almost 11 hours.
         int interval = MinVisitInterval * (1 + bot.GetStableRandomNumber(seed: 7, VisitIntervalCount));
         int offset = bot.GetStableRandomNumber(seed: 1009, interval);
         long visitsSince1970 = (time + offset) / interval;

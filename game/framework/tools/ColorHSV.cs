@@ -20,7 +20,7 @@ public static class ColorHSV
         if (s == 0)
             return new Color(v, v, v);
 
-        // In each sixth of the color wheel, one component is v, one is the minimum, and one rises or falls with the hue.
+        // In each sixth of the color wheel, one component is v, one is min, and one rises or falls with the hue.
         float sector = MathF.Floor(h / 60);
         float fraction = h / 60 - sector;
         float min = v * (1 - s);

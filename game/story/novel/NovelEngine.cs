@@ -14,7 +14,7 @@ public partial class NovelEngine : ScreenBase
     public NovelCurtain Curtain;
     public NovelSound Sound;
 
-    /// <summary>Object whose components handle the commands that this class doesn't know.</summary>
+    /// <summary>Object whose components handle the commands that this class doesn't handle.</summary>
     public SceneObject Receiver;
 
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
