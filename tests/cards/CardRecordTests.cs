@@ -137,12 +137,12 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Theory]
-    [InlineData(3, "[けいこ着]ほのみ", 1, "[けいこ着]\nほのみ")]
-    [InlineData(3, "★ほのみ", 1, "★ほのみ")]
-    [InlineData(3, "★★★ほのみ", 1, "★★★\nほのみ")]
-    [InlineData(3, "きらめきノート", 10, "きらめきノート×10")]
-    [InlineData(1, "コイン", 999999, "コイン×999,999")]
-    [InlineData(1, "コイン", 1000000, "コイン\n×1,000,000")]
+    [InlineData(ItemKind.Card, "[けいこ着]ほのみ", 1, "[けいこ着]\nほのみ")]
+    [InlineData(ItemKind.Card, "★ほのみ", 1, "★ほのみ")]
+    [InlineData(ItemKind.Card, "★★★ほのみ", 1, "★★★\nほのみ")]
+    [InlineData(ItemKind.Card, "きらめきノート", 10, "きらめきノート×10")]
+    [InlineData(ItemKind.Item, "コイン", 999999, "コイン×999,999")]
+    [InlineData(ItemKind.Item, "コイン", 1000000, "コイン\n×1,000,000")]
     public void Long_reward_names_break_into_two_lines(int type, string name, int count, string expected) =>
         Assert.Equal(expected, CharacterCardData.GetCardNameCR(type, name, count));
 

@@ -36,16 +36,16 @@ sealed class CardWorld : IDisposable
             [
                 .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 1, number)),
                 .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 7, number)),
-                new() { id = "crd_01_0000", rarity = 1, card_type = 2, group_id = "" },
+                new() { id = "crd_01_0000", rarity = 1, card_type = CardType.LessonNote, group_id = "" },
                 new() { id = "crd_07_1000", rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
             ],
             masterCardLevel = [new() { growth_type = 1, level = 2, exp = 40 }],
             masterEvolution = [new() { card_id = "crd_01_0001", item1_id = "crd_01_0001", item3_id = "crd_07_0003" }],
             masterTeamName =
             [
-                new() { id_type = 0, name = "anyone" },
-                new() { id_type = 3, member1_id = "chr_0001", member2_id = "chr_0002", name = "a pair" },
-                new() { id_type = 2, member1_id = "chr_0001", member2_id = "chr_0002", member3_id = "chr_0003", name = "a trio" },
+                new() { id_type = TeamNameType.Default, name = "anyone" },
+                new() { id_type = TeamNameType.TwoIdols, member1_id = "chr_0001", member2_id = "chr_0002", name = "a pair" },
+                new() { id_type = TeamNameType.ThreeIdols, member1_id = "chr_0001", member2_id = "chr_0002", member3_id = "chr_0003", name = "a trio" },
             ],
         });
         Logined.Instance.IsLogined = true;
@@ -68,7 +68,7 @@ sealed class CardWorld : IDisposable
 
     static MasterCard CreateIdol(int rarity, int chara) => new()
     {
-        id = $"crd_{rarity:00}_{chara:0000}", name = $"{chara} of {rarity}", rarity = rarity, card_type = 1, charm = Math.Min(chara, 7),
+        id = $"crd_{rarity:00}_{chara:0000}", name = $"{chara} of {rarity}", rarity = rarity, card_type = CardType.Idol, charm = Math.Min(chara, 7),
         group_id = $"grp_{chara}", display_order = rarity, evolution_card_id = $"crd_07_{chara:0000}",
         like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
         strong1_character_id = "chr_0002", strong1_value_min = 10, strong1_value_max = 20,

@@ -16,14 +16,18 @@ public class SkillTableTests
             masterSkill =
             [
                 new() { id = "skl_01_0001", data_type = 0, type_id = 1 },
-                new() { id = "skl_01_0002", data_type = 1, type_id = 20 },
-                new() { id = "skl_01_0003", data_type = 1, type_id = 8, range_x = 2, range_y = 3, value = 9, whiteeffect_type = 2, whiteeffect_value = 5 },
-                new() { id = "skl_01_0004", data_type = 1, type_id = 15, skill1_id = "skl_01_0003", skill4_id = "skl_01_0009", charge_rate = 80 },
+                new() { id = "skl_01_0002", data_type = DataType.InUse, type_id = 20 },
+                new()
+                {
+                    id = "skl_01_0003", data_type = DataType.InUse, type_id = 8, range_x = 2, range_y = 3, value = 9,
+                    whiteeffect_type = 2, whiteeffect_value = 5,
+                },
+                new() { id = "skl_01_0004", data_type = DataType.InUse, type_id = 15, skill1_id = "skl_01_0003", skill4_id = "skl_01_0009", charge_rate = 80 },
             ],
             masterDorama =
             [
-                new() { id = "drm_0005", data_type = 1, type_id = 16 },
-                new() { id = "drm_0006", data_type = 1, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
+                new() { id = "drm_0005", data_type = DataType.InUse, type_id = 16 },
+                new() { id = "drm_0006", data_type = DataType.InUse, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
             ],
         });
         // "-": the row is unused or in the wrong table. SK_1 is a sample skill that only exists without master data.

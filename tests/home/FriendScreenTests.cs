@@ -97,7 +97,7 @@ public class FriendScreenTests
         Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
         // Pretend that the third request has already been handled on another device.
-        game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");
+        game.Proxy.Fault = new("friend/accept", $$"""{"statusCode":{{vosk.SystemErrorCode.FRIEND_STATUS_ERROR}}}""");
         TapRequest(2);
         game.AnswerDialog("Yes");
         Assert.Contains("できませんでした", game.AnswerDialog("Ok"));

@@ -41,7 +41,10 @@ public sealed class MinimalResponseTests : IDisposable
         using var server = TestDevice.LogIn(static _ => """{"time":1775000000,"loginBonus":[{"loginBonusId":"lgb_1_0001","loginCount":1}]}""");
         MasterTables.Load(new()
         {
-            masterLoginBonus = [new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2100-01-01 00:00:00", data_type = 1 }],
+            masterLoginBonus =
+            [
+                new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2100-01-01 00:00:00", data_type = DataType.InUse },
+            ],
             masterLoginBonusReward = [new() { login_bonus_id = "lgb_1_0001", count = 1 }],
         });
         Scenes.Load("LoginBonus");
@@ -89,8 +92,8 @@ public sealed class MinimalResponseTests : IDisposable
     {
         MasterTables.Load(new()
         {
-            masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = 1 }],
-            masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = 1, level = 1 }],
+            masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = DataType.InUse }],
+            masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = DataType.InUse, level = 1 }],
         });
         UserPrefs.Instance.WebSetGalleryInfo([new() { galleryId = "gal_1_01" }]);
         UserPrefs.Instance.WebSetSoundCollectionInfo([new() { soundCollectionId = "snd" }]);

@@ -32,7 +32,7 @@ public sealed class EventPeriodTests : IDisposable
         Logined.Instance.IsLogined = true;
         Assert.Equal(TimeRangeT.End, GetEventTimeRange(new MasterEvent()));
         Assert.Equal(TimeRangeT.Hide, GetVoteTimeRange(new() { announce_at = TimeAt(1), open_at = TimeAt(2), close_at = TimeAt(20), end_at = TimeAt(21) }));
-        Assert.Equal(TimeRangeT.NotEvent, GetEventTimeRange(new MasterStage { category = 3, event_id = "evt_none" }));
+        Assert.Equal(TimeRangeT.NotEvent, GetEventTimeRange(new MasterStage { category = StageCategory.Event, event_id = "evt_none" }));
     }
 
     [Theory]
@@ -44,7 +44,7 @@ public sealed class EventPeriodTests : IDisposable
     {
         device.Host.UtcNow = new(2026, 4, 4, 15, 0, 0);
         Logined.Instance.IsLogined = true;
-        var stage = new MasterStage { category = 2, condition_week = weekday, open_at = openAt!, close_at = "2027-01-01 00:00:00" };
+        var stage = new MasterStage { category = StageCategory.Side, condition_week = weekday, open_at = openAt!, close_at = "2027-01-01 00:00:00" };
         Assert.Equal((expectedQuest, expectedScenario), (GetWeeklyQuest(stage), GetSubScenario(stage)));
     }
 

@@ -45,19 +45,21 @@ public sealed class PlayerUpdateTests : IDisposable
         using var server = TestDevice.LogIn(static _ => "{}");
         MasterTables.Load(new()
         {
-            masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = 1 }],
-            masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = 1 }],
+            masterGallery = [new() { id = "gal_1_01", name = "", image_path = "", data_type = DataType.InUse }],
+            masterSoundCollection = [new() { id = "snd", name = "", image_path = "", data_type = DataType.InUse }],
         });
         User.PresentCount = 3;
         Player.ApplyPuzzleResult(new() { presents = [new()] });
         Assert.Equal(4, User.PresentCount);
 
-        User.GalleryInfo = [new("gal_1_01", 1, [.. Enumerable.Range(0, 9)], [.. Enumerable.Repeat(2, 9)])];
-        User.SoundCollectionInfo = [new("snd", 1, [.. Enumerable.Range(0, 16)], [.. Enumerable.Repeat(2, 16)])];
+        User.GalleryInfo =
+            [new("gal_1_01", (int)PanelsState.Complete, [.. Enumerable.Range(0, 9)], [.. Enumerable.Repeat((int)PanelState.Opened, 9)])];
+        User.SoundCollectionInfo =
+            [new("snd", (int)PanelsState.Complete, [.. Enumerable.Range(0, 16)], [.. Enumerable.Repeat((int)PanelState.Opened, 16)])];
         Scenes.Load("Gallery");
-        device.Host.RunUntil(() => User.GalleryInfo[0].galleryState == 2);
+        device.Host.RunUntil(() => User.GalleryInfo[0].galleryState == (int)PanelsState.Got);
         Scenes.Load("SoundCollection");
-        device.Host.RunUntil(() => User.SoundCollectionInfo[0].soundCollectionState == 2);
+        device.Host.RunUntil(() => User.SoundCollectionInfo[0].soundCollectionState == (int)PanelsState.Got);
         Assert.Equal(6, User.PresentCount);
     }
 
@@ -69,10 +71,13 @@ public sealed class PlayerUpdateTests : IDisposable
             """);
         MasterTables.Load(new()
         {
-            masterLoginBonus = [new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2026-03-31 23:59:59", data_type = 1 }],
+            masterLoginBonus =
+            [
+                new() { id = "lgb_1_0001", bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2026-03-31 23:59:59", data_type = DataType.InUse },
+            ],
             masterLoginBonusReward = [new() { login_bonus_id = "lgb_1_0001", count = 1 }],
         });
-        User.ChapterInfo = [new("others", 1)];
+        User.ChapterInfo = [new("others", ChapterState.Open)];
         Scenes.Load("LoginBonus");
         device.Host.RunUntil(() => NewsMain.FromTitle);
         Assert.Equal("own", Assert.Single(User.ChapterInfo).chapterId);
@@ -159,12 +164,19 @@ public sealed class PlayerUpdateTests : IDisposable
         Logined.Instance.IsLogined = true;
         MasterTables.Load(new()
         {
-            masterStage = [new() { id = "stg", category = 3, event_id = "evt", data_type = 1 }],
-            masterEvent = [new() { id = "evt", active_flag = 2, announce_at = announced, open_at = announced, close_at = announced, end_at = "2031-01-01 00:00:00" }],
+            masterStage = [new() { id = "stg", category = StageCategory.Event, event_id = "evt", data_type = DataType.InUse }],
+            masterEvent =
+            [
+                new()
+                {
+                    id = "evt", active_flag = EventKind.Ranking,
+                    announce_at = announced, open_at = announced, close_at = announced, end_at = "2031-01-01 00:00:00",
+                },
+            ],
             masterEventReward = [new() { event_id = "evt", point = 1000, title_id = "tit_b" }, new() { event_id = "evt", point = 100, title_id = "tit_a" }],
         });
         User.Profile.titleId = "before";
-        Player.WebSetStoryInfo([new() { storyId = "stg", state = 1 }]);
+        Player.WebSetStoryInfo([new() { storyId = "stg", state = StoryState.New }]);
         Player.WebSetEventScoresInfo([new("evt", score, 0)]);
         Assert.Equal(title, User.Profile.titleId);
     }

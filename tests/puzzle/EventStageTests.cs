@@ -88,7 +88,7 @@ public sealed class EventStageTests : IDisposable
     static ResponseMasterGetList CreateTables(int eventKind) => new()
     {
         masterStage = [new() { id = "stg_1", event_id = "evt_1", gift1_id = "snd_001_1" }],
-        masterEvent = [new() { id = "evt_1", active_flag = eventKind, data_type = 1 }],
+        masterEvent = [new() { id = "evt_1", active_flag = eventKind, data_type = DataType.InUse }],
         masterSoundCollection =
         [
             .. new[] { 3, 1, 2 }.Select(static level => new MasterSoundCollection
@@ -97,12 +97,12 @@ public sealed class EventStageTests : IDisposable
             }),
         ],
         masterEventCollectionReward = [new() { id = "tree", event_id = "evt_1" }],
-        masterEventScoreAttack = [new() { id = "cup", event_id = "evt_1", event_type = 2 }],
+        masterEventScoreAttack = [new() { id = "cup", event_id = "evt_1", event_type = ScoreAttackType.WithItems }],
         masterEventGatherRanking =
         [
             new()
             {
-                id = "gather", event_id = "evt_1", event_type = 2,
+                id = "gather", event_id = "evt_1", event_type = GatherType.ByTime,
                 item1_id = "a", item1_point = 10, item1_sender_id = "sender_of_a", item2_id = "nowhere", item2_point = 20,
                 item4_id = "c", item4_point = 40,
             },
@@ -111,7 +111,7 @@ public sealed class EventStageTests : IDisposable
         [
             .. new[] { 30000, 10000, 20000 }.Select(static score => new MasterEventGatherRankingFailureItem
             {
-                event_gather_ranking_id = "gather", max_like_point = score, item1_id = "a", data_type = 1,
+                event_gather_ranking_id = "gather", max_like_point = score, item1_id = "a", data_type = DataType.InUse,
             }),
         ],
         masterItem = [new() { id = "a", image_path = "pic_a" }, new() { id = "c", image_path = "pic_c" }],

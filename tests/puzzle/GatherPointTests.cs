@@ -62,7 +62,8 @@ public sealed class GatherPointTests : IDisposable
         var stage = new SceneObject("stage");
         stage.Add<PazzleManager>().GatherEvent = new()
         {
-            Active = true, EventId = "evt_1", EventType = 2, ItemId = ["a", "b"], ItemPoint = [10, 20], PieceId = "chr_0003", PiecePoint = 5,
+            Active = true, EventId = "evt_1", EventType = GatherType.ByTime, ItemId = ["a", "b"], ItemPoint = [10, 20],
+            PieceId = "chr_0003", PiecePoint = 5,
         };
         stage.Add<PazzleItem>().GatherItem = [new() { ItemId = "a", ItemNum = 3 }, new() { ItemId = "b" }];
         var board = stage.Add<PazzleBlockRoot>();
@@ -79,7 +80,7 @@ public sealed class GatherPointTests : IDisposable
         string[] columns = row.Split(',');
         return new()
         {
-            event_id = "evt_1", data_type = 1, name = columns[0], value2 = columns[1],
+            event_id = "evt_1", data_type = DataType.InUse, name = columns[0], value2 = columns[1],
             value3 = columns.Length > 2 ? columns[2] : "", value4 = columns.Length > 3 ? columns[3] : "",
         };
     }

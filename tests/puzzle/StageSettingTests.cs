@@ -12,10 +12,11 @@ public sealed class StageSettingTests : IDisposable
     [Fact]
     public void A_stage_sets_pieces_ranks_and_favored_colors()
     {
-        PazzleData.StoryState = 3;
+        PazzleData.StoryState = StoryState.Cleared;
         PazzleData.SetupMasterStage(new MasterStage
         {
-            id = "stg_01_0001", category = 1, name = "name", panel1_character_id = "chr_0003", panel2_character_id = "", panel3_character_id = "chr_0005",
+            id = "stg_01_0001", category = StageCategory.Main, name = "name",
+            panel1_character_id = "chr_0003", panel2_character_id = "", panel3_character_id = "chr_0005",
             clear_like_point = 15000, rank_c_like_point = 1, rank_b_like_point = 2, rank_a_like_point = 3, rank_s_like_point = 4,
             charm1 = 3, charm1_score_effect_ratio = 1200, gather_point_effect_ratio = 150, bgm_path = "7", puzzle_bgm_path = "",
         });
@@ -32,10 +33,10 @@ public sealed class StageSettingTests : IDisposable
     }
 
     [Theory]
-    [InlineData(4, "stg_04_0003", 3, 2)]
-    [InlineData(4, "stg_04", 0, 1)]
-    [InlineData(4, "stg_04_third", 0, 1)]
-    [InlineData(1, "stg_01_0003", 0, 1)]
+    [InlineData(StageCategory.Tutorial, "stg_04_0003", 3, 2)]
+    [InlineData(StageCategory.Tutorial, "stg_04", 0, 1)]
+    [InlineData(StageCategory.Tutorial, "stg_04_third", 0, 1)]
+    [InlineData(StageCategory.Main, "stg_01_0003", 0, 1)]
     public void A_tutorial_stage_has_its_own_goal_and_tension(int category, string id, int expectedStep, int expectedTension)
     {
         MasterTables.Load(new ResponseMasterGetList
@@ -58,9 +59,13 @@ public sealed class StageSettingTests : IDisposable
         {
             masterCombo =
             [
-                new() { data_type = 1, name = "four", character1_id = "chr_0001", character2_id = "chr_0002", character3_id = "chr_0003", character4_id = "chr_0004" },
-                new() { data_type = 1, name = "two", character1_id = "chr_0001", character2_id = "chr_0001", character3_id = "chr_0002" },
-                new() { data_type = 1, name = "unit", character1_id = "chr_0001", character2_id = "chr_0002", character3_id = "chr_0003" },
+                new()
+                {
+                    data_type = DataType.InUse, name = "four",
+                    character1_id = "chr_0001", character2_id = "chr_0002", character3_id = "chr_0003", character4_id = "chr_0004",
+                },
+                new() { data_type = DataType.InUse, name = "two", character1_id = "chr_0001", character2_id = "chr_0001", character3_id = "chr_0002" },
+                new() { data_type = DataType.InUse, name = "unit", character1_id = "chr_0001", character2_id = "chr_0002", character3_id = "chr_0003" },
             ],
         });
         PazzleData.SetupTeamUnit([.. team.Select(static id => new CharacterCardData { CharaId = id })]);

@@ -9,12 +9,12 @@ public class TelopTests
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
 
     [Theory]
-    [InlineData(1, "itm_x", 1, ItemType.PRESENT_N)]
-    [InlineData(3, "crd_x", 6, ItemType.PRESENT_W)]
-    [InlineData(2, "pit_0003", 1, ItemType.CHARGE_ALL)]
-    [InlineData(2, "pit_0009", 1, ItemType.COIN)]
-    [InlineData(2, "pit_x", 1, ItemType.COIN)]
-    [InlineData(2, "pit", 1, ItemType.TENSION_UP)]
+    [InlineData(ItemKind.Item, "itm_x", 1, ItemType.PRESENT_N)]
+    [InlineData(ItemKind.Card, "crd_x", 6, ItemType.PRESENT_W)]
+    [InlineData(ItemKind.SkillItem, "pit_0003", 1, ItemType.CHARGE_ALL)]
+    [InlineData(ItemKind.SkillItem, "pit_0009", 1, ItemType.COIN)]
+    [InlineData(ItemKind.SkillItem, "pit_x", 1, ItemType.COIN)]
+    [InlineData(ItemKind.SkillItem, "pit", 1, ItemType.TENSION_UP)]
     public void Rewards_become_present_boxes_or_skill_items(int type, string id, int rarity, ItemType expected) =>
         Assert.Equal(expected, new PazzleTelopBox(new RewardInfo { itemType = type, itemId = id, rarity = rarity }, 0).ItemType);
 
@@ -107,5 +107,5 @@ public class TelopTests
         Assert.False(Telop.RootFriend.Active);
     }
 
-    static RewardInfo Reward(int rarity) => new() { itemType = 1, itemId = "itm", rarity = rarity };
+    static RewardInfo Reward(int rarity) => new() { itemType = ItemKind.Item, itemId = "itm", rarity = rarity };
 }

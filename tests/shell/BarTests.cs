@@ -76,8 +76,8 @@ public sealed class BarTests : IDisposable
         string[] unplayedStories = ["main", "off", "wednesday", "thursday", "side", "over", "soon", "other", "gone"];
         UserPrefs.Instance.User.StoryInfo =
         [
-            .. unplayedStories.Select(id => new net.StoryInfo { storyId = id, state = 1 }),
-            new() { storyId = "played", state = 2 },
+            .. unplayedStories.Select(id => new net.StoryInfo { storyId = id, state = net.StoryState.New }),
+            new() { storyId = "played", state = net.StoryState.Tried },
         ];
         Footer.Open(button_enable: true);
         // Only "main", "wednesday" and "side" can be played now.

@@ -1,3 +1,4 @@
+using vosk;
 using static Velmira.CommonDialog;
 
 namespace Velmira.Tests.Shell;
@@ -139,19 +140,21 @@ public sealed class DialogTests : IDisposable
     }
 
     [Theory]
-    [InlineData(101003, "9|101003|176", false, false)]
-    [InlineData(101006, "9|101006|246", false, false)]
-    [InlineData(102001, "9|102001|", false, false)]
-    [InlineData(102002, "9|102002|174", false, true)]
-    [InlineData(102004, "9|102004|175", false, false)]
-    [InlineData(102005, "9|102005|210", false, true)]
-    [InlineData(108001, "9|108001|209", false, true)]
-    [InlineData(105001, "9|105001|176", true, true)]
+    [InlineData(SystemErrorCode.MISSMATCH_SESSION_ID, "9|101003|176", false, false)]
+    [InlineData(SystemErrorCode.INHERITED_USER_ID, "9|101006|246", false, false)]
+    [InlineData(SystemErrorCode.MAINTENANCE, "9|102001|", false, false)]
+    [InlineData(SystemErrorCode.INVALID_APP_VERSION, "9|102002|174", false, true)]
+    [InlineData(SystemErrorCode.INVALID_MASTER_VERSION, "9|102004|175", false, false)]
+    [InlineData(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, "9|102005|210", false, true)]
+    [InlineData(SystemErrorCode.FRIEND_STATUS_ERROR, "9|108001|209", false, true)]
+    [InlineData(SystemErrorCode.STAMINA_NOT_ENOUGHED, "9|105001|176", true, true)]
     [InlineData(0, "9|0|176", true, true)]
     public void Error_dialog_depends_on_the_status_code(int status, string expectedText, bool canRetry, bool keepsMasterData)
     {
         MasterTables.LoadMessages(
-            (169, "title"), (170, "{0}|{1}|"), (174, "174"), (175, "175"), (176, "176"), (209, "209"), (210, "210"), (246, "246"));
+            (MessageId.ConnectionErrorTitle, "title"), (MessageId.ConnectionErrorCode, "{0}|{1}|"), (MessageId.AppOutdated, "174"),
+            (MessageId.DataUpdated, "175"), (MessageId.TryAgain, "176"), (MessageId.FriendStatusChanged, "209"),
+            (MessageId.DayChanged, "210"), (MessageId.AccountTransferred, "246"));
         Dialog.OpenWebAPIError(9, status);
 
         Assert.Equal("title", Dialog.Title.Text);
@@ -168,7 +171,7 @@ public sealed class DialogTests : IDisposable
         var command = WebApiErrorDialogCommand.Instance;
         int retryCount = 0;
         int closeCount = 0;
-        Dialog.OpenWebAPIError(1000, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
         command.SetRetryAction(() => retryCount++);
         command.SetCloseAction(() => closeCount++);
         Tap("Retry");
@@ -177,10 +180,10 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(0, closeCount);
 
         Dialog.DisableWebAPIError(true);
-        Dialog.OpenWebAPIError(1000, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
         Assert.False(Dialog.IsOpen());
         Dialog.DisableWebAPIError(false);
-        Dialog.OpenWebAPIError(1000, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
         Tap("GeneralClose");
         host.RunFrames(20);
         Assert.Equal(1, retryCount);

@@ -18,9 +18,9 @@ public sealed class GachaListTests : IDisposable
             CreateGacha("b_01", "b", "pay_jewel_only", order: 9),
             CreateGacha("c_01", "c", "itm_agepo"),
             CreateGacha("a_coin", "a", "itm_agepo"),
-            CreateGacha("d_01", "d", "evt_ticket", type: 8),
+            CreateGacha("d_01", "d", "evt_ticket", type: ItemKind.EventItem),
             CreateGacha("e_01", "e", "evt_ticket"),
-            CreateGacha("j_01", "j", "itm_jewel", type: 8));
+            CreateGacha("j_01", "j", "itm_jewel", type: ItemKind.EventItem));
         var data = new GachaMenuData();
         data.Init();
         Assert.Equal(["b_01", "a_01 a_11", "j_01"], JoinIds(data.PayList));
@@ -67,9 +67,9 @@ public sealed class GachaListTests : IDisposable
         Logined.Instance.IsLogined = true;
     }
 
-    static MasterGacha CreateGacha(string id, string group, string cost, int order = 1, int count = 1, int type = 1) => new()
+    static MasterGacha CreateGacha(string id, string group, string cost, int order = 1, int count = 1, int type = ItemKind.Item) => new()
     {
-        id = id, group_id = group, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = 1,
+        id = id, group_id = group, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = DataType.InUse,
     };
 
     static IEnumerable<string> JoinIds(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(' ', group.Select(row => row.id)));

@@ -47,9 +47,9 @@ public class GachaTests
     public void Bonus_presents_are_shown_one_by_one()
     {
         using var game = OpenMenuInNewGame();
-        const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
-        const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
-        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
+        string ticket = $$"""{"presentId":1,"itemType":{{ItemKind.EventItem}},"itemId":"evt_ticket","count":2}""";
+        string card = $$"""{"presentId":2,"itemType":{{ItemKind.Card}},"itemId":"crd_21_0012","count":1}""";
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":[{ticket},{card}]"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.WaitForScene("GachaResult");
@@ -237,9 +237,9 @@ public class GachaTests
         {
             masterCard =
             [
-                new() { id = "crd_01_0001", rarity = 1, card_type = 1 },
-                new() { id = "crd_02_0001", rarity = drawnRarity, card_type = 1 },
-                new() { id = "crd_03_1000", rarity = topRarity, card_type = 2 },
+                new() { id = "crd_01_0001", rarity = 1, card_type = CardType.Idol },
+                new() { id = "crd_02_0001", rarity = drawnRarity, card_type = CardType.Idol },
+                new() { id = "crd_03_1000", rarity = topRarity, card_type = CardType.LessonNote },
             ],
         });
         SceneGachaChara.GachaMode = mode;

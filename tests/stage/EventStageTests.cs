@@ -91,7 +91,7 @@ public class EventStageTests
     {
         const string Record = "snd_001_1";
         const string Piece = "snd_001_1_00";
-        int[] panels = [1, .. new int[15]];
+        int[] panels = [(int)PanelState.New, .. new int[15]];
         using var game = new StageGame(day: 17, player => player.SoundCollections.Add(
             new SoundCollectionInfo { soundCollectionId = Record, states = [0], partsStates = [.. panels] }));
         game.OpenEntrance("stg_36_0001");
@@ -99,7 +99,7 @@ public class EventStageTests
         game.WaitForPuzzle();
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new());
         game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: _ => $$"""
-            {"state":3,"rewards":[{"itemType":{{ItemKind.SoundPart}},"itemId":"{{Piece}}","count":1}],
+            {"state":{{StoryState.Cleared}},"rewards":[{"itemType":{{ItemKind.SoundPart}},"itemId":"{{Piece}}","count":1}],
              "soundCollections":[{"soundCollectionId":"{{Record}}","states":[0],"partsStates":[{{string.Join(',', panels)}}]}]}
             """);
         StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").clear_like_point);

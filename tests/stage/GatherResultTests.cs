@@ -25,7 +25,8 @@ public sealed class GatherResultTests : IDisposable
             [
                 .. new[] { 100, 300, 200, 500, 400 }.Select(static points => new MasterEventGatherPointReward
                 {
-                    event_id = "evt", gather_point = points, display_page = points > 300 ? 2 : 1, item_type = 1, item_id = "itm", item_count = points,
+                    event_id = "evt", gather_point = points, display_page = points > 300 ? 2 : 1,
+                    item_type = ItemKind.Item, item_id = "itm", item_count = points,
                 }),
             ],
             masterScenarioChapter = [],
@@ -85,7 +86,11 @@ public sealed class GatherResultTests : IDisposable
     [Fact]
     public void Presents_are_shown_one_by_one_and_stamp_their_rewards()
     {
-        Show(50, 250, presents: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
+        Show(50, 250, presents:
+        [
+            new() { itemType = ItemKind.Item, itemId = "itm", count = 100 },
+            new() { itemType = ItemKind.Item, itemId = "itm", count = 200 },
+        ]);
         host.RunFrames(60);
         TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");

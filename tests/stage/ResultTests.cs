@@ -117,7 +117,8 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.OpenEntrance();
-        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
+        game.Proxy.Fault = new NetworkFault(
+            "story/puzzle_result", ModifyResponse: static _ => $$"""{"state":{{net.StoryState.Cleared}},"galleries":[{}],"rankUpRewards":[{}]}""");
         var stage = StageGame.GetStage("stg_01_0001");
         game.StartAndEndPuzzle(stage.clear_like_point, [0]);
         Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.FinishResult("StorySelect"));

@@ -21,7 +21,7 @@ public class StagePlaythroughTests
         // The player buys some items and uses one.
         int itemsLeft = stateBefore.Items["pit_0001"] + offer.item_count - 1;
         // Add a second offer for the same item.
-        WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
+        WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = DataType.InUse });
         game.OpenEntrance();
         if (lostPath != "")
             game.Proxy.Fault = new(lostPath, ReachesServer: true);

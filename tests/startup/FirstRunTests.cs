@@ -135,7 +135,7 @@ public sealed class FirstRunTests : IDisposable
         game.Start();
         game.TapUntilScene("Title");
         OpenNameInput();
-        game.Proxy.Fault = new("account/create", """{"state":2}""");
+        game.Proxy.Fault = new("account/create", $$"""{"state":{{net.TextState.Rejected}}}""");
         EnterName("だめなこ");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
         game.Proxy.Fault = null;

@@ -87,7 +87,7 @@ public sealed class MenuTests : IDisposable
         Assert.True(StartupGame.CanTap(HomeTab));
         game.Tap("NameChange");
         Assert.False(StartupGame.CanTap(HomeTab));
-        game.Proxy.Fault = new("user/modify_name", """{"state":2}""");
+        game.Proxy.Fault = new("user/modify_name", $$"""{"state":{{net.TextState.Rejected}}}""");
         game.Fill("Dialog/InputName", "わるいこ");
         game.Tap("Dialog/Ok");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));

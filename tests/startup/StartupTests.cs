@@ -222,7 +222,7 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Banned_player_can_only_contact_support()
     {
-        game.Proxy.Fault = new("account/login", """{"statusCode":101004}""");
+        game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.BAN_USER}}}""");
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);

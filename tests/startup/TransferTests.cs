@@ -62,7 +62,7 @@ public sealed class TransferTests : IDisposable
             StartupGame.SaveAccount(player);
         game.Start();
         game.TapUntilScene("Home");
-        game.Proxy.Fault = new("account/login", """{"statusCode":101006}""");
+        game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.INHERITED_USER_ID}}}""");
         NullScene.MoveNextRootScene("CoLogo");
         game.TapUntil(() => CommonDialog.Instance.IsOpen());
         game.AnswerDialog("Ok");
