@@ -49,8 +49,8 @@ public sealed partial class SvgImage
 
     public void Draw(SKCanvas canvas)
     {
-        // Skia analyzes paths while drawing them and stores the results in the picture, which can change a few edge pixels
-        // the next time. With a new copy for each drawing, the result doesn't depend on the order of the jobs.
+        // Skia analyzes paths while drawing them and stores the results in the picture, which can change a few edge
+        // pixels the next time. With a new copy for each drawing, the result doesn't depend on the order of the jobs.
         using SKPicture picture = SKPicture.Deserialize(serializedPicture);
         canvas.DrawPicture(picture);
     }
