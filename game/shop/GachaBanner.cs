@@ -27,8 +27,8 @@ public sealed class GachaBanner : Component
         string guarantee = guaranteed == null
             ? "" : $"{CharacterCardData.GetRarityWithoutStep(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい";
         SetTextOrHide(Promise, guarantee);
-        string closeAt = group[0].close_at;
-        SetTextOrHide(TimeLeft, string.IsNullOrEmpty(closeAt) ? "" : "あと" + StoryMain.GetLeftTime(closeAt));
+        bool isUnlimited = Period.IsUnlimited(group[0].open_at, group[0].close_at);
+        SetTextOrHide(TimeLeft, isUnlimited ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
         ShowButtons(group);
         PlaceButtons(group);
     }

@@ -49,7 +49,8 @@ static class Seasons
         foreach (string item in GetExpiringItems(player))
             if (state.Items.Remove(item, out int count))
                 state.Season.Items[item] = count;
-        var seasonalGachas = tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.HasFixedDates(gacha.id));
+        var seasonalGachas = tables.List.masterGacha.Where(gacha =>
+            !Period.IsUnlimited(gacha.open_at, gacha.close_at) && !tables.HasFixedDates(gacha.id));
         foreach (MasterGacha gacha in seasonalGachas)
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;

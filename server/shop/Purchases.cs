@@ -39,7 +39,8 @@ static class Purchases
     /// Returns how many times the player has received each bonus. The game ignores bonuses that aren't in this list.
     /// </summary>
     public static List<PurchaseBonusInfo> GetBonuses(Player player) =>
-        [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
+        [.. player.Master.List.masterPurchaseBonus
+            .Select(row => new PurchaseBonusInfo(row.id, GetPurchaseCounts(player, row.open_at, row.close_at).GetValueOrDefault(row.id)))];
 
     /// <summary>
     /// Returns how many times the player has bought each set that is on sale. The shop shows only sets in this list.
@@ -47,16 +48,20 @@ static class Purchases
     public static List<PurchaseSetItem> GetSetItems(Player player) =>
         [.. player.Master.List.masterPurchaseSetItem
             .Where(row => row.IsInUse && JapanTime.IsInPeriod(player.World.Now, row.open_at, row.close_at))
-            .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
+            .Select(row => new PurchaseSetItem(row.id, GetPurchaseCounts(player, row.open_at, row.close_at).GetValueOrDefault(row.id)))];
 
     /// <summary>Redeems a bonus. Returns the number of free stones, or 0 if the player can't get the bonus.</summary>
     static int RedeemBonus(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseBonus? bonus = player.Master.List.masterPurchaseBonus.Find(row =>
             row.id == id && row.platform_id == PlatformId.Android && row.product_id == pack.product_id);
-        if (bonus == null || GetPurchaseCount(player, bonus.id, bonus.close_at) >= bonus.limit_count)
+        if (bonus == null)
             return 0;
-        CountPurchase(player, bonus.id, bonus.close_at);
+        Dictionary<string, int> counts = GetPurchaseCounts(player, bonus.open_at, bonus.close_at);
+        int count = counts.GetValueOrDefault(bonus.id);
+        if (count >= bonus.limit_count)
+            return 0;
+        counts[bonus.id] = count + 1;
         return bonus.free_num;
     }
 
@@ -70,27 +75,21 @@ static class Purchases
             row.id == id && row.IsInUse && row.pay_num == pack.pay_num);
         if (set == null)
             return false;
+        Dictionary<string, int> counts = GetPurchaseCounts(player, set.open_at, set.close_at);
+        int count = counts.GetValueOrDefault(set.id);
         bool isLimited = set.limit_count != 0;
-        if (isLimited && GetPurchaseCount(player, set.id, set.close_at) >= set.limit_count)
+        if (isLimited && count >= set.limit_count)
             return false;
         foreach (RewardSlot reward in set.Rewards())
             player.GiveReward(reward, set.name, set.description);
-        CountPurchase(player, set.id, set.close_at);
+        counts[set.id] = count + 1;
         return true;
     }
 
-    static int GetPurchaseCount(Player player, string id, string closeAt) => GetPurchaseCounts(player, closeAt).GetValueOrDefault(id);
-
-    static void CountPurchase(Player player, string id, string closeAt)
-    {
-        Dictionary<string, int> counts = GetPurchaseCounts(player, closeAt);
-        counts[id] = counts.GetValueOrDefault(id) + 1;
-    }
-
     /// <summary>
-    /// Returns the dictionary that contains the purchase count of an offer. Offers with a closing date are available
+    /// Returns the dictionary that contains the purchase count of an offer. Offers with a time limit are available
     /// again each season, so their purchases are counted per season.
     /// </summary>
-    static Dictionary<string, int> GetPurchaseCounts(Player player, string closeAt) =>
-        closeAt == "" ? player.State.Purchases : player.State.Season.Purchases;
+    static Dictionary<string, int> GetPurchaseCounts(Player player, string openAt, string closeAt) =>
+        Period.IsUnlimited(openAt, closeAt) ? player.State.Purchases : player.State.Season.Purchases;
 }
