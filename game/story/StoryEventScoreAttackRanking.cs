@@ -83,15 +83,15 @@ public class StoryEventScoreAttackRanking : StoryPanel
         ShowRewards(band?.Rewards ?? []);
     }
 
-    /// <param name="slots">May contain empty slots, which are skipped.</param>
+    /// <param name="slots">May contain unused slots, which are skipped.</param>
     void ShowRewards(IEnumerable<RewardSlot> slots)
     {
-        RewardSlot[] filledSlots = [.. slots.Where(static slot => slot.Type != 0 && !string.IsNullOrEmpty(slot.Id))];
+        RewardSlot[] usedSlots = [.. slots.Where(static slot => slot.IsUsed)];
         for (int i = 0; i < Rewards.Length; i++)
         {
-            Rewards[i].Self.SetActive(i < filledSlots.Length);
-            if (i < filledSlots.Length)
-                Rewards[i].Show(filledSlots[i]);
+            Rewards[i].Self.SetActive(i < usedSlots.Length);
+            if (i < usedSlots.Length)
+                Rewards[i].Show(usedSlots[i]);
         }
     }
 

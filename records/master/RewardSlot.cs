@@ -4,7 +4,10 @@ namespace net;
 /// <param name="ConditionId">
 /// Id of the <see cref="MasterPresentCondition"/> with the level and luck of a card, or "" for an untrained card.
 /// </param>
-public readonly record struct RewardSlot(int Type, string Id, int Count, string ConditionId = "");
+public readonly record struct RewardSlot(int Type, string Id, int Count, string ConditionId = "")
+{
+    public bool IsUsed => Type != 0 && !string.IsNullOrEmpty(Id);
+}
 
 public partial class MasterEventCollectionReward
 {

@@ -97,7 +97,7 @@ static class EventRankings
         bool hasReceivedRewards = previousRank != 0 && previousRank <= band.Last;
         if (hasReceivedRewards)
             return;
-        foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
+        foreach (RewardSlot reward in band.Rewards.Where(reward => reward.IsUsed))
             player.AddPresent(reward, gameEvent.name, $"{rank}位のごほうびです！");
     }
 
