@@ -253,7 +253,7 @@ public class PazzleFeverCombo : Component
             step.SetActive(false);
     }
 
-    public void PlayNameTelop(string name, Color colour, int font_size)
+    public void PlayNameTelop(string name, Color color, int font_size)
     {
         // The labels appear at random positions up to this distance from the center.
         const int MaxOffset = 100, OffsetStep = 10;
@@ -262,7 +262,7 @@ public class PazzleFeverCombo : Component
         foreach (var label in telopLabels[nextTelopIndex])
         {
             label.Text = name;
-            label.Color = colour;
+            label.Color = color;
             label.FontSize = font_size;
             int x = OffsetStep * kx_u.Rand(0, 2 * MaxOffset / OffsetStep) - MaxOffset;
             label.Self.Position = label.Self.Position with { X = x };

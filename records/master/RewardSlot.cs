@@ -6,6 +6,7 @@ namespace net;
 /// </param>
 public readonly record struct RewardSlot(int Type, string Id, int Count, string ConditionId = "")
 {
+    /// <summary>Whether the slot contains a reward.</summary>
     public bool IsUsed => Type != 0 && !string.IsNullOrEmpty(Id);
 }
 

@@ -62,6 +62,7 @@ sealed class PlayerStore : IDisposable
     Task backgroundBackup = Task.CompletedTask;
     long lastBackupAt;
 
+    // Existing saves contain this name, so it must not change.
     static ReadOnlySpan<byte> HashField => ",\"Digest\":\""u8;
 
     /// <summary>
