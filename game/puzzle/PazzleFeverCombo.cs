@@ -37,7 +37,7 @@ public class PazzleFeverCombo : Component
     Label[][] telopLabels = [];
 
     /// <summary>The success animation, or null if it isn't playing.</summary>
-    AnimPlayer? successAnimation;
+    AnimPlayer? playingAnimation;
 
     int pendingBonus, nextTelopIndex;
     bool isActive;
@@ -68,10 +68,10 @@ public class PazzleFeverCombo : Component
 
     protected override void OnLateFrame()
     {
-        if (!isActive || successAnimation == null || successAnimation.NormalizedTime < 1)
+        if (!isActive || playingAnimation == null || playingAnimation.NormalizedTime < 1)
             return;
-        successAnimation.Self.SetActive(false);
-        successAnimation = null;
+        playingAnimation.Self.SetActive(false);
+        playingAnimation = null;
         SetupCharaSprite(success: false);
         FlyBonusToScore();
     }
@@ -122,10 +122,10 @@ public class PazzleFeverCombo : Component
                 telop.Self.SetActive(false);
             nextTelopIndex = 0;
         }
-        else if (successAnimation != null)
+        else if (playingAnimation != null)
         {
-            successAnimation.Self.SetActive(false);
-            successAnimation = null;
+            playingAnimation.Self.SetActive(false);
+            playingAnimation = null;
         }
         Root.SetActive(active);
     }
@@ -147,12 +147,12 @@ public class PazzleFeverCombo : Component
 
         // Add the previous bonus to the score now. This usually happens at the end of its animation, but the animation
         // restarts for the new bonus.
-        if (successAnimation != null)
+        if (playingAnimation != null)
             FlyBonusToScore();
         pendingBonus = unit.Bonus;
-        successAnimation = AnimSuccess;
-        successAnimation.Self.SetActive(true);
-        successAnimation.Play();
+        playingAnimation = AnimSuccess;
+        playingAnimation.Self.SetActive(true);
+        playingAnimation.Play();
         if (sound != null)
             sound.PlaySe(manager.IsCollection ? "XMAS_BELL_2" : "FEVER_COMBO");
     }

@@ -67,7 +67,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         else if (Logined.Instance.IsLogined)
             Buy();
         else
-            ShowPurchaseConfirmation();
+            ShowPurchaseResult();
     }
 
     void Buy() => WebAPI.ShopBuyItem(ShopBuyItemCallback, Offer.id, 1);
@@ -82,8 +82,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         itemMain.ModifyItemList(response.items);
-        ShowPurchaseConfirmation();
+        ShowPurchaseResult();
     }
 
-    void ShowPurchaseConfirmation() => itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
+    void ShowPurchaseResult() => itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
 }

@@ -26,10 +26,8 @@ public sealed class Song
 
     const double FramesPerSecond = 60;
 
-    /// <summary>
-    /// Minimum time in seconds between the last note and the end of the song. The game needs it to judge the note.
-    /// </summary>
-    const double HitWindowSeconds = 0.1;
+    /// <summary>Time that the game needs to judge the last note before the song ends.</summary>
+    const double MinSecondsAfterLastNote = 0.1;
 
     readonly List<ContentError> errors = [];
     readonly SourceFolder sources;
@@ -138,7 +136,7 @@ public sealed class Song
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
             line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");
-            line.Check(hitTime + HitWindowSeconds < end, $"the note {note} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
+            line.Check(hitTime + MinSecondsAfterLastNote < end, $"the note {note} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
             line.Check(color >= 0 && color < colorCount && position is >= 0 and < PositionCount, $"invalid color {color} or position {position}");
             line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
             line.Check(hitTime - stepsShown * stepTime >= sceneStart, "the note is shown before the scene starts");

@@ -49,8 +49,8 @@ sealed class TextLayout
     /// <param name="caret">Index of the character after the caret, or <see cref="NoCaret"/>.</param>
     internal void Arrange(Label label, string text, bool markup, int caret)
     {
-        ReadCells(text, markup, label.Weight, caret);
         const float Tolerance = 0.5f;
+        ReadCells(text, markup, label.Weight, caret);
         var (boxWidth, boxHeight) = (label.Width, label.Height);
         Size = label.FontSize;
         float lineHeight;
