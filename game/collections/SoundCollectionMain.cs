@@ -160,7 +160,7 @@ public class SoundCollectionMain : PanelAlbum
         PlayButton.SetActive(false);
         LoadingLabel.SetActive(true);
         yield return null;
-        // This takes effect in the next frame, so the label stays visible while the song is loading.
+        // The screen isn't redrawn until the song is loaded, so the label stays visible until then.
         LoadingLabel.SetActive(false);
         // The player may have opened another record in the meantime.
         if (currentRecord != row || !ArtBoad.Active)

@@ -214,7 +214,7 @@ sealed class Painter(GraphicsDevice device)
     /// <param name="halfExtents">Distance from the center of the picture to the sides of its bounding box.</param>
     void DrawPicture(Picture picture, Texture texture, in WidgetImage image, Vector2 halfExtents)
     {
-        // Upload the texture first. This also decodes it, which sets IsOpaque and Bands.
+        // Upload the texture first. This also decodes it, which sets IsOpaque and VisibleBands.
         var uploaded = TextureUploader.GetOrUpload(texture, device);
         bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
         bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue;
