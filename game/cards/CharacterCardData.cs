@@ -10,9 +10,9 @@ public class CharacterCardData
     /// <summary>Icon for unknown cards and empty team slots.</summary>
     public const string UnknownIcon = "xx_yy_zz_99";
 
-    public static float ExpBonusSame = 1.5f;
-    public static float ExpBonusCharm = 1.5f;
-    public static int PriceLesson = 100;
+    public static float ExpBonusSame = GameSetting.SameIdolExp.Default / 100f;
+    public static float ExpBonusCharm = GameSetting.SameCharmExp.Default / 100f;
+    public static int PriceLesson = GameSetting.LessonPriceRate.Default;
 
     public string Name = "";
     public string CardId = "";
@@ -311,9 +311,9 @@ public class CharacterCardData
     /// <summary>Loads the lesson settings from the game configuration. Ignores missing and invalid values.</summary>
     public static void UpdateMasterConfig()
     {
-        ExpBonusSame = GameConfig.GetFloat("lesson_same_bonus", ExpBonusSame * 100) / 100;
-        ExpBonusCharm = GameConfig.GetFloat("lesson_charm_bonus", ExpBonusCharm * 100) / 100;
-        PriceLesson = GameConfig.GetInt("lesson_cost_rate", PriceLesson);
+        ExpBonusSame = GameConfig.GetFloat(GameSetting.SameIdolExp.Name, ExpBonusSame * 100) / 100;
+        ExpBonusCharm = GameConfig.GetFloat(GameSetting.SameCharmExp.Name, ExpBonusCharm * 100) / 100;
+        PriceLesson = GameConfig.GetInt(GameSetting.LessonPriceRate.Name, PriceLesson);
     }
 
     /// <summary>

@@ -25,6 +25,8 @@ public static class GameConfig
     public static float GetFloat(string name, float defaultValue) =>
         float.TryParse(GetText(name), out float value) ? value : defaultValue;
 
+    public static float GetFloat(GameSetting setting) => GetFloat(setting.Name, setting.Default);
+
     /// <summary>Returns whether data stored at the given Unix time has expired.</summary>
     /// <param name="minutesKey">Setting with the data's lifetime in minutes.</param>
     public static bool IsExpired(long time, string minutesKey, int defaultMinutes)

@@ -1,4 +1,5 @@
 using kxpackage;
+using net;
 
 namespace Velmira;
 
@@ -9,7 +10,7 @@ public class StaminaAutoRecovery : Component
 {
     /// <summary>Maximum stamina at which a notification is scheduled. 0 disables notifications.</summary>
     int localPushStaminaEnable;
-    int RecoverSecond = 300;
+    int RecoverSecond = GameSetting.StaminaInterval.Default;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;
     bool IsExec;
 
@@ -77,7 +78,7 @@ public class StaminaAutoRecovery : Component
 
     void ReadConfig()
     {
-        int second = GameConfig.GetInt("stamina_recover_second", RecoverSecond);
+        int second = GameConfig.GetInt(GameSetting.StaminaInterval);
         if (second >= 1) RecoverSecond = second;
         localPushStaminaEnable = GameConfig.GetInt("notification_stamina_recover", localPushStaminaEnable);
     }

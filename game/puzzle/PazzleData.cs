@@ -201,7 +201,7 @@ public class PazzleData : Component
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master == null)
             return;
-        int ratioCap = GameConfig.GetInt("effect_ratio_cap", 100);
+        int ratioCap = GameConfig.GetInt(GameSetting.SpecialBonusCap);
         int scoreBonus = 0, eventBonus = 0;
         for (int i = 0; i < deck.Count && i < CHARA_COUNT; i++)
         {

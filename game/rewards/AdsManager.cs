@@ -29,7 +29,7 @@ public class AdsManager : Component
     {
         get
         {
-            int limit = GameConfig.GetInt("ad_view_limit", 0);
+            int limit = GameConfig.GetInt(GameSetting.VideoAdLimit);
             if (limit <= 0)
                 return 0;
             int reserved = IsToday(PendingReward.RetryTime) ? 0 : 1;
@@ -164,7 +164,7 @@ public class AdsManager : Component
         // Start a new request if the player closes the error dialog, so that the reward is never lost.
         while (!granted)
             yield return RequestReward(code, () => granted = true);
-        int amount = VideoAdRules.GetStamina(User.StaminaMax, GameConfig.GetFloat("ad_recover_rate", 0));
+        int amount = VideoAdRules.GetStamina(User.StaminaMax, GameConfig.GetFloat(GameSetting.VideoAdStamina));
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.VideoAdThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
         if (Ads_Button != null)

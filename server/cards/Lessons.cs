@@ -21,7 +21,7 @@ static class Lessons
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         string? friendTicketId = FindFriendTicket(player, master, materials);
-        int pricePerMaterial = CardMath.GetLessonPrice(card.level, player.Master.GetSetting("lesson_cost_rate", 100));
+        int pricePerMaterial = CardMath.GetLessonPrice(card.level, player.Master.GetSetting(GameSetting.LessonPriceRate));
         player.Pay(ItemIds.Coins, pricePerMaterial * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         int grade = PickGrade(player.World.Random);
@@ -53,8 +53,8 @@ static class Lessons
         int expPerLevel = master.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
         bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id);
         bool isSameCharm = master.charm == trained.charm;
-        float idolBonus = player.Master.GetSetting("lesson_same_bonus", 150f) / 100;
-        float charmBonus = player.Master.GetSetting("lesson_charm_bonus", 150f) / 100;
+        float idolBonus = player.Master.GetFloatSetting(GameSetting.SameIdolExp) / 100;
+        float charmBonus = player.Master.GetFloatSetting(GameSetting.SameCharmExp) / 100;
         return CardMath.GetLessonExp(material.level, expPerLevel, isSameIdol, isSameCharm, idolBonus, charmBonus);
     }
 

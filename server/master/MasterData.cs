@@ -117,9 +117,8 @@ sealed class MasterData
 
     public int GetSetting(GameSetting setting) => GetSetting(setting.Name, setting.Default);
 
-    /// <inheritdoc cref="GetSetting(string, int)"/>
-    public float GetSetting(string name, float fallback) =>
-        float.TryParse(config.GetValueOrDefault(name), out float value) ? value : fallback;
+    public float GetFloatSetting(GameSetting setting) =>
+        float.TryParse(config.GetValueOrDefault(setting.Name), out float value) ? value : setting.Default;
 
     /// <summary>Returns one of the values that new players start with, or "" if there is none.</summary>
     public string GetStartValue(string name) => start.GetValueOrDefault(name, "");

@@ -23,7 +23,7 @@ public sealed partial class TableCheck
         ItemIds.TensionUp, ItemIds.Charge, ItemIds.ChargeAll, ItemIds.AddTime, ItemIds.FloorTicket,
     ];
 
-    static readonly string[] RequiredSettings = ["ad_android_game_id", "ad_test_flag", "effect_ratio_cap", "init_card", "title_bgm_timing"];
+    static readonly string[] RequiredSettings = ["ad_android_game_id", "ad_test_flag", GameSetting.SpecialBonusCap.Name, "init_card", "title_bgm_timing"];
 
     void CheckRules()
     {
@@ -367,7 +367,7 @@ public sealed partial class TableCheck
     {
         foreach (string name in RequiredSettings)
             Require(master.masterGameConfig.Exists(row => row.name == name), "masterGameConfig", $"{name} is required");
-        Require(tables.GetSetting("stamina_recover_second", 0) > 0, "masterGameConfig", "stamina_recover_second must be above 0");
+        Require(tables.GetSetting(GameSetting.StaminaInterval.Name, 0) > 0, "masterGameConfig", $"{GameSetting.StaminaInterval.Name} must be above 0");
         Require(tables.GetSetting("assetbundle_cach_size", 0) is > 0 and < 2048, "masterGameConfig", "assetbundle_cach_size must be from 1 to 2047");
     }
 }

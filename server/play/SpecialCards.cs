@@ -12,6 +12,6 @@ static class SpecialCards
         List<MasterCardSpattack> rows = player.Master.List.masterCardSpattack;
         int bonus = cards.Select(card => rows.Find(row => row.card_id == card.cardId && row.stage_id == stage.id))
             .OfType<MasterCardSpattack>().Sum(row => getPercent(row) - 100);
-        return 100 + CardMath.LimitSpecialBonus(bonus, player.Master.GetSetting("effect_ratio_cap", 100));
+        return 100 + CardMath.LimitSpecialBonus(bonus, player.Master.GetSetting(GameSetting.SpecialBonusCap));
     }
 }

@@ -9,7 +9,7 @@ static class Stamina
     {
         ResourceInfo resource = player.Resource;
         int max = player.Rank.stamina;
-        int interval = Math.Max(1, player.Master.GetSetting("stamina_recover_second", 300));
+        int interval = Math.Max(1, player.Master.GetSetting(GameSetting.StaminaInterval));
         // If the clock was set back, continue from the new time. Otherwise stamina wouldn't regenerate until the old
         // time is reached again.
         bool wasClockSetBack = resource.staminaRecoverAt > player.World.Now;

@@ -9,7 +9,7 @@ static class VideoAds
 {
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
     {
-        int dailyLimit = player.Master.GetSetting("ad_view_limit", 0);
+        int dailyLimit = player.Master.GetSetting(GameSetting.VideoAdLimit);
         if (player.State.FilmsToday >= dailyLimit)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
         string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
@@ -36,7 +36,7 @@ static class VideoAds
     {
         if (!player.State.FilmCodes.Remove(code))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        Stamina.Add(player, VideoAdRules.GetStamina(player.Rank.stamina, player.Master.GetSetting("ad_recover_rate", 0f)));
+        Stamina.Add(player, VideoAdRules.GetStamina(player.Rank.stamina, player.Master.GetFloatSetting(GameSetting.VideoAdStamina)));
         player.State.FilmsToday++;
         player.State.LastFilmPaid = code;
     }
