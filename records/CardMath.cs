@@ -99,7 +99,7 @@ public static class CardMath
     public static int GetEvolutionPrice(int evolutionCostRate) => evolutionCostRate * 1000;
 
     /// <summary>Limits the total bonus that special cards give in a stage, in percent. 0 means no bonus.</summary>
-    /// <param name="ratioCap">The game setting <c>effect_ratio_cap</c>, where 100 means no bonus.</param>
+    /// <param name="ratioCap">The setting <see cref="GameSetting.SpecialBonusCap"/>, where 100 means no bonus.</param>
     public static int LimitSpecialBonus(int bonus, int ratioCap) => Math.Max(Math.Min(bonus, ratioCap - 100), 0);
 
     /// <summary>
