@@ -278,7 +278,7 @@ public partial class PazzleBlock : Component
     public void SetLotReserve(bool reserve)
     {
         if (nextType == null && !isDramaPresent)
-            this.becomesRandom = reserve;
+            becomesRandom = reserve;
     }
 
     /// <summary>Applies the change of type scheduled for this refill, if any.</summary>

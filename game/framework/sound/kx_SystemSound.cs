@@ -199,12 +199,9 @@ public class kx_SystemSound : Component
             return;
         foreach (var delay in m_se_delay)
         {
-            bool isFree = delay.id < 0;
-            if (isFree)
-            {
-                delay.Set(index, delay_frame);
+            bool wasFree = delay.Set(index, delay_frame);
+            if (wasFree)
                 return;
-            }
         }
     }
 
