@@ -321,11 +321,11 @@ sealed class PlayerStore : IDisposable
     List<PlayerRow> FindMismatchedPlayers()
     {
         List<PlayerRow> mismatched = [];
-        using (SqliteCommand all = CreateCommand($"select {RowColumns} from player"))
-        using (SqliteDataReader reader = all.ExecuteReader())
-            while (reader.Read())
-                if (!ReadAndVerify(reader, out PlayerRow player))
-                    mismatched.Add(player);
+        using SqliteCommand all = CreateCommand($"select {RowColumns} from player");
+        using SqliteDataReader reader = all.ExecuteReader();
+        while (reader.Read())
+            if (!ReadAndVerify(reader, out PlayerRow player))
+                mismatched.Add(player);
         return mismatched;
     }
 
