@@ -61,9 +61,7 @@ public partial class TowerChara : Component
     /// <summary>Number of drawing depths reserved for each row: one for every resident.</summary>
     int DepthsPerRow => residents.Length;
 
-    /// <summary>
-    /// Maximum distance of a resident from the floor's center. <see cref="FloorWidth"/> is half the width.
-    /// </summary>
+    /// <summary>Maximum distance of a resident from the floor's center.</summary>
     float MaxX => FloorWidth - CharaRadius;
 
     /// <summary>Whether all residents ignore taps and drags. This also disables the screen's buttons.</summary>
