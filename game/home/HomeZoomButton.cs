@@ -43,7 +43,7 @@ public class HomeZoomButton : Component
     {
         if (!Exec)
             return;
-        bool isTouched = Input.Touches.Length > 0 && Input.Touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
+        bool isTouched = Input.Touches.Length > 0 && !Input.Touches[0].HasEnded;
         if (isTouched)
             Show();
         if (IsDsp)

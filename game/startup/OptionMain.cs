@@ -35,7 +35,7 @@ public class OptionMain : ScreenMain
         if (busy || Input.Touches.Length == 0)
             return;
         var touch = Input.Touches[0];
-        if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
+        if (touch.HasEnded)
         {
             LastTouch = null;
             return;

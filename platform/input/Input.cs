@@ -109,7 +109,7 @@ public static class Input
         Edits.Clear();
         TouchPathPoints.Clear();
         Wheel = default;
-        ActiveTouches.RemoveAll(HasEnded);
+        ActiveTouches.RemoveAll(static touch => touch.HasEnded);
         for (int i = 0; i < ActiveTouches.Count; i++)
             ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
     }
@@ -252,7 +252,7 @@ public static class Input
     static void MoveTouch(InputEvent inputEvent)
     {
         int index = FindTouch(inputEvent.TouchId);
-        if (index < 0 || HasEnded(ActiveTouches[index]))
+        if (index < 0 || ActiveTouches[index].HasEnded)
             return;
         AddToPath(inputEvent);
         var touch = ActiveTouches[index];
@@ -272,7 +272,7 @@ public static class Input
     static void EndTouch(InputEvent inputEvent)
     {
         int index = FindTouch(inputEvent.TouchId);
-        if (index < 0 || HasEnded(ActiveTouches[index]))
+        if (index < 0 || ActiveTouches[index].HasEnded)
             return;
         var touch = ActiveTouches[index];
         bool isCanceled = inputEvent.Kind == InputKind.Cancel;
@@ -318,8 +318,6 @@ public static class Input
         int index = FindTouch(id);
         return index < 0 ? null : ActiveTouches[index].Phase;
     }
-
-    static bool HasEnded(Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
 
     static void Press(Key key)
     {

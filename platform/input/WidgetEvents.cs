@@ -132,7 +132,7 @@ static class WidgetEvents
             Drag(touch.Position - lastPosition);
             lastPosition = touch.Position;
         }
-        if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
+        if (touch.HasEnded)
             EndTouch(touch);
     }
 

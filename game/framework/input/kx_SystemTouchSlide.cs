@@ -330,8 +330,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         foreach (var touch in Input.Touches)
         {
-            bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
-            bool isSkipped = onlyActive && hasEnded;
+            bool isSkipped = onlyActive && touch.HasEnded;
             if (isSkipped || !AcceptsTouch(touch.Position))
                 continue;
             found = touch;
