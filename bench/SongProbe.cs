@@ -9,7 +9,6 @@ namespace Velmira.Bench;
 public class SongProbe : Component
 {
     const double StallPosition = 37, StallSeconds = 0.3;
-    const int IdolSize = 748;
 
     readonly List<(double FrameTime, double AudiblePosition, double GamePosition, bool NoteArrives)> frames = [];
     RhythmPart part;
@@ -70,7 +69,7 @@ public class SongProbe : Component
         {
             var picture = main.CharaObj[i].Get<Picture>();
             var texture = CharacterData.Instance.Team.Deck[i].LoadTexWhole()!;
-            Common.SetTrimmingTexture(holder: null, picture, texture, IdolSize, offset_x: 0, offset_y: 0);
+            Common.SetTrimmingTexture(holder: null, picture, texture, RhythmMain.SideIdolSize, offset_x: 0, offset_y: 0);
         }
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class AssetReferences
     /// Suffix of the banner that is shown while an event or another limited offer is open. Banners for the time before
     /// and after are optional.
     /// </summary>
-    const string OpenPhaseSuffix = "_L_st";
+    const string OpenPhaseSuffix = $"_L_{GameTables.OpenPhase}";
 
     readonly string testFolder;
     readonly SourceFolder sources;

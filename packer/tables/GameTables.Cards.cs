@@ -130,13 +130,11 @@ public sealed partial class GameTables
     /// </summary>
     void AddBirthdays()
     {
-        // The normal and the limited login bonus have the numbers 1 and 2.
-        const int OtherLoginBonuses = 2;
         ForEachCollectingErrors(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
-            int idolNumber = GetIdNumber(idol, partIndex: ^1), bonusNumber = OtherLoginBonuses + idolNumber;
-            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusNumber}_0001", idol["birthday_card_id"], itemCount: "1");
-            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusNumber}_0002", ItemIds.Stones, itemCount: "5");
+            int idolNumber = GetIdNumber(idol, partIndex: ^1), bonusType = LoginBonusType.MinBirthday + idolNumber - 1;
+            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusType}_0001", idol["birthday_card_id"], itemCount: "1");
+            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusType}_0002", ItemIds.Stones, itemCount: "5");
         });
     }
 

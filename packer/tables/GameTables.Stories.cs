@@ -11,7 +11,7 @@ public sealed partial class GameTables
     const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
     // The phases of an event: before it, while it's open, and after it. Each phase has its own banners.
-    const string PreviewPhase = "yo", OpenPhase = "st", EndPhase = "en";
+    public const string PreviewPhase = "yo", OpenPhase = "st", EndPhase = "en";
 
     /// <summary>For each phase, the columns with the text above and below the title of the banners.</summary>
     static readonly (string Phase, string Above, string Below)[] PhaseTexts = [(PreviewPhase, "before", ""), (OpenPhase, "", ""), (EndPhase, "", "after")];

@@ -16,7 +16,7 @@ public class RhythmMain : ScreenBase
         WaitForSong, Song, WaitForNotes, Done,
     }
 
-    const int CenterIdolSize = 826, SideIdolSize = 748;
+    internal const int CenterIdolSize = 826, SideIdolSize = 748;
 
     /// <summary>The rhythm game ends if the song stalls for this many seconds.</summary>
     const float MaxStallTime = 3;
