@@ -50,7 +50,8 @@ public partial class SceneCharaLesson
         CopyCharaBeforeLesson();
     }
 
-    void ReturnToMaterialSelection()
+    /// <summary>Returns from the confirmation to the material selection.</summary>
+    void SelectLastCancel()
     {
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(false);
@@ -247,7 +248,7 @@ public partial class SceneCharaLesson
 
     protected override void OnResultClosed()
     {
-        ReturnToMaterialSelection();
+        SelectLastCancel();
         ReturnToCardSelection();
         m_chara_list.UpdateList();
         m_chara_list.GridCamera.Self.Position = m_camera_base_pos;

@@ -258,7 +258,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         Common.PlaySe("SE_CANCEL");
         if (RootIdentifyLast.Active)
-            ReturnToMaterialSelection();
+            SelectLastCancel();
         else if (RootIdentifyBondslip.Active)
             ReturnToConfirmation();
         else if (RootIdentifyList.Active)
