@@ -18,6 +18,17 @@ public static class Common
 
     public static void BringAnchorPosY(UiRoot root, SceneObject element) => kx_UiAnchor.BringAnchorPosY(root, element);
 
+    /// <summary>Anchors a dialog's elements and resizes its frame to keep the margin above the head.</summary>
+    public static void AnchorDialog(UiRoot root, Sprite frame, SceneObject head, SceneObject[] elements)
+    {
+        int oldHeadY = (int)head.Position.Y;
+        int marginAboveHead = (frame.Height / 2) - oldHeadY;
+        foreach (var element in elements)
+            BringAnchorPosY(root, element);
+        int newHeadY = (int)head.Position.Y;
+        frame.Height = 2 * (newHeadY + marginAboveHead);
+    }
+
     /// <summary>Scales the Y position of an object in proportion to the screen height.</summary>
     public static void AspectAnchorPosY(UiRoot root, SceneObject element) =>
         element.Position = element.Position with { Y = element.Position.Y * GetStretchRatio(root) };

@@ -38,13 +38,7 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        // Anchoring moves the head. Resize the frame to keep the distance between its top edge and the head.
-        int oldHeadY = (int)DialogHead.Position.Y;
-        int marginAboveHead = (Dialog.Height / 2) - oldHeadY;
-        foreach (var anchor in AnchorObj)
-            Common.BringAnchorPosY(UiRoot, anchor);
-        int newHeadY = (int)DialogHead.Position.Y;
-        Dialog.Height = 2 * (newHeadY + marginAboveHead);
+        Common.AnchorDialog(UiRoot, Dialog, DialogHead, AnchorObj);
     }
 
     protected override void OnFrame()

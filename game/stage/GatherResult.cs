@@ -66,14 +66,7 @@ public partial class GatherResult : ScreenBase
     {
         pad = kx_uo.GetPad();
         onNextTapped = LeaveBonusPage;
-
-        // Anchoring moves the head. Resize the frame to keep the distance between its top edge and the head.
-        int oldHeadY = (int)Head.Position.Y;
-        int marginAboveHead = (Dialog.Height / 2) - oldHeadY;
-        foreach (var anchor in AnchorObj)
-            Common.BringAnchorPosY(Get<UiRoot>(), anchor);
-        int newHeadY = (int)Head.Position.Y;
-        Dialog.Height = 2 * (newHeadY + marginAboveHead);
+        Common.AnchorDialog(Get<UiRoot>(), Dialog, Head, AnchorObj);
     }
 
     protected override void OnFrame()
