@@ -16,8 +16,6 @@ public class TakeOverMain : ScreenMain
     public TextInput Pass1;
     public TextInput pass2;
 
-    bool isWaitingForCode;
-
     static bool HasCode => !string.IsNullOrEmpty(UserPrefs.Instance.User.inheritCode);
 
     protected override void OnCreate()
@@ -92,9 +90,9 @@ public class TakeOverMain : ScreenMain
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
         {
-            isWaitingForCode = true;
             RequestCode();
-            while (isWaitingForCode)
+            // The callback resets this field when the code has arrived.
+            while (busy)
                 yield return null;
         }
         dialog.Close();
@@ -125,7 +123,7 @@ public class TakeOverMain : ScreenMain
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         Pass1.Text = pass2.Text = "";
         SetCodeVisible(true);
-        isWaitingForCode = busy = false;
+        busy = false;
     }
 
     void SetCodeVisible(bool on)

@@ -37,7 +37,6 @@ public class NovelWeather : Component
 
     protected override void OnCreate()
     {
-        float minScale = LeastSize, minBrightness = LeastSize;
         // Use a fixed seed, so that the drops always look the same.
         var random = new Random(Seed: Count);
         while (Self.ChildCount < Count)
@@ -48,8 +47,8 @@ public class NovelWeather : Component
             float x = (i + random.NextSingle()) / Count - 0.5f;
             float y = i * GoldenRatio % 1 - 0.5f;
             drop.Position = new Vector3(Screen.Width * x, FallHeight * y, 0);
-            drop.Scale = Vector3.One * float.Lerp(minScale, 1, random.NextSingle());
-            drop.Get<Sprite>().Alpha *= float.Lerp(minBrightness, 1, random.NextSingle());
+            drop.Scale = Vector3.One * float.Lerp(LeastSize, 1, random.NextSingle());
+            drop.Get<Sprite>().Alpha *= float.Lerp(LeastSize, 1, random.NextSingle());
         }
     }
 
