@@ -14,7 +14,7 @@ public class PazzleTime : Component
     public int MdPieceBornSec = 20;
 
     /// <summary>Whether the countdown has been started.</summary>
-    bool isRunning;
+    bool hasCountdownStarted;
 
     float secondsLeft;
     int totalSeconds;
@@ -91,7 +91,7 @@ public class PazzleTime : Component
         stopEndCallback = func;
     }
 
-    public void StartMeasure() => isRunning = true;
+    public void StartMeasure() => hasCountdownStarted = true;
 
     /// <summary>
     /// Returns true while the stage is running, and false during interruptions such as a pause or a cut-in.
@@ -100,7 +100,7 @@ public class PazzleTime : Component
     /// <param name="bomb_check">Whether bursting notes count as an interruption.</param>
     public bool IsBusy(bool fever_check, bool bomb_check)
     {
-        if (!IsPlay() || !isRunning || kx_u.GetPause() || frontPanel.IsPlayAnim())
+        if (!IsPlay() || !hasCountdownStarted || kx_u.GetPause() || frontPanel.IsPlayAnim())
             return false;
         if (cutin != null && cutin.IsPlay())
             return false;
@@ -113,7 +113,7 @@ public class PazzleTime : Component
 
     public bool IsPlay() => secondsLeft > 0;
 
-    public bool IsMeasure() => isRunning;
+    public bool IsMeasure() => hasCountdownStarted;
 
     public bool IsStop() => stopSecondsLeft > 0;
 

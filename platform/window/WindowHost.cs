@@ -49,8 +49,7 @@ public static partial class WindowHost
         {
             throw new NoGraphicsException(e);
         }
-        // Hide the window instead of disposing it, because some software renderers hang when they release the device.
-        // The process ends here anyway.
+        // The program is about to exit, so only hide the window. Some software renderers hang if it's disposed.
         Sdl.HideWindow(window.Window.Handle);
         if (walkthrough?.Failure is not { } failure)
             return SuccessExitCode;

@@ -14,32 +14,32 @@ public class DeveloperGui : Component
     static DeveloperGui? instance;
 
     /// <summary>Template for all buttons and texts.</summary>
-    public SceneObject Part;
+    public SceneObject Template;
 
     readonly List<SceneObject> controls = [];
-    readonly HashSet<SceneObject> clickedParts = [];
+    readonly HashSet<SceneObject> clickedControls = [];
 
-    /// <summary>Number of parts drawn in <see cref="lastFrame"/>.</summary>
-    int drawnPartCount;
+    /// <summary>Number of controls drawn in <see cref="lastFrame"/>.</summary>
+    int drawnControlCount;
 
     /// <summary>The most recent frame in which anything was drawn.</summary>
     int lastFrame;
 
-    /// <summary>Hides the parts that weren't drawn in this frame.</summary>
+    /// <summary>Hides the controls that weren't drawn in this frame.</summary>
     protected override void OnLateFrame()
     {
-        int firstUnused = lastFrame == Clock.Frame ? drawnPartCount : 0;
+        int firstUnused = lastFrame == Clock.Frame ? drawnControlCount : 0;
         for (int i = firstUnused; i < controls.Count; i++)
             controls[i].SetActive(false);
-        clickedParts.Clear();
+        clickedControls.Clear();
     }
 
     /// <summary>Draws a button. Returns true in the frame in which it is clicked.</summary>
     public static bool Button(Rect area, string text, int size = 20)
     {
-        var part = Draw(area, ButtonColor, text, size);
-        part.Get<Collider>().Enabled = true;
-        return GetInstance().clickedParts.Contains(part);
+        var control = Draw(area, ButtonColor, text, size);
+        control.Get<Collider>().Enabled = true;
+        return GetInstance().clickedControls.Contains(control);
     }
 
     /// <summary>Draws text without a background.</summary>
@@ -60,25 +60,25 @@ public class DeveloperGui : Component
     /// <param name="color">The background color. Null for no background.</param>
     static SceneObject Draw(Rect area, Color? color, string text, int size)
     {
-        var part = GetInstance().GetNextControl();
-        part.Name = text;
+        var control = GetInstance().GetNextControl();
+        control.Name = text;
         float centerX = area.X + area.Width / 2;
         float centerY = area.Y + area.Height / 2;
-        part.Position = new Vector3(centerX - Screen.Width / 2, Screen.Height / 2 - centerY, 0);
-        part.Get<Collider>().Enabled = false;
+        control.Position = new Vector3(centerX - Screen.Width / 2, Screen.Height / 2 - centerY, 0);
+        control.Get<Collider>().Enabled = false;
 
-        var background = part.Get<Sprite>();
+        var background = control.Get<Sprite>();
         background.Width = (int)area.Width;
         background.Height = (int)area.Height;
         background.Color = color ?? new Color(1, 1, 1);
         background.Enabled = color != null;
 
-        var label = part.GetInChildren<Label>();
+        var label = control.GetInChildren<Label>();
         label.Width = (int)area.Width;
         label.Height = (int)area.Height;
         label.FontSize = Math.Max(size, 1);
         label.Text = text;
-        return part;
+        return control;
     }
 
     SceneObject GetNextControl()
@@ -86,17 +86,17 @@ public class DeveloperGui : Component
         if (lastFrame != Clock.Frame)
         {
             lastFrame = Clock.Frame;
-            drawnPartCount = 0;
+            drawnControlCount = 0;
         }
-        if (drawnPartCount == controls.Count)
+        if (drawnControlCount == controls.Count)
         {
-            var newPart = Part.Clone();
-            newPart.SetParent(Self);
-            newPart.Get<Button>().Click.Add(() => clickedParts.Add(newPart));
-            controls.Add(newPart);
+            var newControl = Template.Clone();
+            newControl.SetParent(Self);
+            newControl.Get<Button>().Click.Add(() => clickedControls.Add(newControl));
+            controls.Add(newControl);
         }
-        var part = controls[drawnPartCount++];
-        part.SetActive(true);
-        return part;
+        var control = controls[drawnControlCount++];
+        control.SetActive(true);
+        return control;
     }
 }

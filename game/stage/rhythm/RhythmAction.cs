@@ -205,7 +205,7 @@ public class RhythmAction : Component
         {
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
-            // Don't pass the scene here: the idols' animations are only loaded for LoadedScene.
+            // The row can start any scene, but the idols' animations are only loaded for LoadedScene.
             charaAnim.StartRhythmPart(LoadedScene);
         }
         else
