@@ -43,6 +43,7 @@ sealed class FrameBench : Game
             PreferredBackBufferWidth = Screen.Width,
             PreferredBackBufferHeight = Screen.Height,
         };
+
         atlas = Resources.Load<Atlas>("Atlas/Common");
     }
 
@@ -60,8 +61,10 @@ sealed class FrameBench : Game
         // FontStashSharp's font size is the distance from the descender to the ascender, not the size of an em.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);
+
         CreateScene();
         DrawEngineFrame();
+
         using var process = Process.GetCurrentProcess();
         Program.Print("time_to_first_frame", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
         Program.Print("memory_at_first_frame", process.WorkingSet64 / 1048576.0, "MB");
@@ -71,23 +74,28 @@ sealed class FrameBench : Game
     {
         var engineTimes = new double[MeasuredFrames];
         var bareTimes = new double[MeasuredFrames];
+
         for (int i = 0; i < WarmUpFrames; i++)
         {
             DrawEngineFrame();
             DrawBareFrame();
         }
+
         Action engineFrame = DrawEngineFrame;
         Action bareFrame = DrawBareFrame;
         allocatedBytes = 0;
+
         for (int i = 0; i < MeasuredFrames; i++)
         {
             // Alternate between the two, so that any other load on the machine affects both equally.
             engineTimes[i] = MeasureTime(engineFrame);
             bareTimes[i] = MeasureTime(bareFrame);
         }
+
         Array.Sort(engineTimes);
         Array.Sort(bareTimes);
         double engineMedian = engineTimes[MeasuredFrames / 2], bareMedian = bareTimes[MeasuredFrames / 2];
+
         Program.Print("frame", engineMedian, "ms");
         Program.Print("sprite_batch", bareMedian, "ms");
         Program.Print("frame_per_sprite_batch", engineMedian / bareMedian, "times");
@@ -107,13 +115,16 @@ sealed class FrameBench : Game
         var ui = new SceneObject("Ui");
         ui.Add<UiCamera>();
         ui.Add<Mover>().Bench = this;
+
         for (int i = 0; i < SpriteCount; i++)
         {
             sprites[i] = new SceneObject("sprite");
             sprites[i].SetParent(ui);
+
             var sprite = sprites[i].Add<Sprite>();
             sprite.Atlas = atlas;
             sprite.SpriteName = SpriteNames[i % SpriteNames.Length];
+
             if (i < TweenCount)
             {
                 var tween = sprites[i].Add<TweenScale>();
@@ -123,10 +134,12 @@ sealed class FrameBench : Game
                 tween.Style = Style.PingPong;
             }
         }
+
         for (int i = 0; i < LabelCount; i++)
         {
             labels[i] = new SceneObject("label") { Position = new Vector3(GetTextPosition(i), 0) };
             labels[i].SetParent(ui);
+
             var label = labels[i].Add<Label>();
             label.Text = Text;
             label.FontSize = FontSize;
@@ -150,6 +163,7 @@ sealed class FrameBench : Game
     {
         GraphicsDevice.Clear(Color.Black);
         batch.Begin(blendState: BlendState.AlphaBlend, samplerState: SamplerState.LinearClamp);
+
         var texture = TextureUploader.GetOrUpload(atlas.Texture, GraphicsDevice);
         for (int i = 0; i < SpriteCount; i++)
         {
@@ -158,12 +172,14 @@ sealed class FrameBench : Game
             batch.Draw(texture, position, new Rectangle(x, y, width, height), Color.White, 0,
                 new Microsoft.Xna.Framework.Vector2(width / 2f, height / 2f), 0.5f, SpriteEffects.None, 0);
         }
+
         for (int i = 0; i < LabelCount; i++)
         {
             var position = ToScreen(GetTextPosition(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
             font.DrawText(batch, Text, position, Color.White, effect: FontSystemEffect.Stroked, effectAmount: Outline);
             font.DrawText(batch, Text, position, Color.Indigo);
         }
+
         batch.End();
         WaitForGpu();
     }

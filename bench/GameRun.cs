@@ -19,12 +19,14 @@ sealed class GameRun : IDisposable
         this.steps = steps;
         string walk = Path.Combine(save, "now.walk");
         File.WriteAllLines(walk, steps);
+
         process = Process.Start(new ProcessStartInfo("dotnet")
         {
             ArgumentList = { Path.Combine(AppContext.BaseDirectory, "Velmira.dll"), "--walk", walk },
             Environment = { ["VELMIRA_DATA"] = save },
             RedirectStandardOutput = true,
         })!;
+
         process.OutputDataReceived += (_, line) =>
         {
             if (completedSteps < steps.Length && line.Data == steps[completedSteps])

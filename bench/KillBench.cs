@@ -40,29 +40,36 @@ static class KillBench
         string? existingSave = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         string save = existingSave ?? Directory.CreateTempSubdirectory("velmira-ends-").FullName;
         Console.WriteLine($"seed {seed}, {save}");
+
         var random = new Random(seed);
         PlayerSnapshot before = PlayerSnapshot.ReadAfterKill(save);
         bool isPrepared = false;
         int position = 0;
+
         for (int kill = 1; kill <= killCount; kill++)
         {
             (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
             using var game = new GameRun(save, [.. resumeSteps, .. ScriptSteps[nextStep..]]);
+
             bool isKilledDuringStartup = random.Next(6) == 0;
             if (!isKilledDuringStartup && resumeSteps.Length > 0)
             {
                 game.WaitUntil(() => game.CompletedSteps >= resumeSteps.Length);
                 new PlayerSnapshot(save).AssertSameAs(before);
             }
+
             string killTime = isKilledDuringStartup ? WaitDuringStartup(random) : WaitForRandomMoment(game, save, random);
             game.Kill();
+
             PlayerSnapshot after = PlayerSnapshot.ReadAfterKill(save);
             if (isKilledDuringStartup)
                 after.AssertSameAs(before);
+
             int completedScriptSteps = game.CompletedSteps - resumeSteps.Length;
             position = nextStep + completedScriptSteps;
             Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
+
             bool isScriptCompleted = FindSteps(HomeStep).Last() < position;
             if (HasFinishedTutorial(after.State) && (!isPrepared || isScriptCompleted))
             {
@@ -71,6 +78,7 @@ static class KillBench
                 position = 0;
             }
         }
+
         if (existingSave == null)
             Directory.Delete(save, recursive: true);
     }
@@ -90,6 +98,7 @@ static class KillBench
             return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{clearedStages + 1}"],
                 FindSteps(StageStep).ElementAt(clearedStages));
         }
+
         int[] homeSteps = [.. FindSteps(HomeStep)];
         int next = homeSteps.Where(i => i >= position).FirstOrDefault(homeSteps[0]);
         return (["touch Title", ReturnHomeStep], next);
@@ -131,6 +140,7 @@ static class KillBench
         int remainingChanges = random.Next(1, 5);
         int delay = random.Next(40);
         DateTime lastWriteTime = File.GetLastWriteTimeUtc(file);
+
         game.WaitUntil(() =>
         {
             DateTime writeTime = File.GetLastWriteTimeUtc(file);
@@ -139,6 +149,7 @@ static class KillBench
             lastWriteTime = writeTime;
             return remainingChanges == 0;
         });
+
         Thread.Sleep(delay);
         return $"{delay} ms after a change";
     }
@@ -152,10 +163,12 @@ static class KillBench
         UserPrefs.Instance.Load();
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         UserPrefs.Instance.Save();
+
         using (var store = new PlayerStore(PlayerSnapshot.GetDatabasePath(save)))
         {
             PlayerRow row = store.Find(PlayerKey.UserId, store.GetLastUserId())!;
             PlayerState state = RecordJson.Read<PlayerState>(row.State);
+
             state.Cards.RemoveAll(card => !state.Teams[0].memberUids.Contains(card.uid));
             foreach (CardInfo card in state.Cards)
             {
@@ -163,8 +176,10 @@ static class KillBench
                 card.exp = 0;
                 card.luckPoint = 1;
             }
+
             for (int i = 0; i < 10; i++)
                 state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = LessonNoteCard, level = 1, luckPoint = 1, attachedCardId = "" });
+
             state.Resource.ageageCoin = state.Resource.freeJewel = 10_000;
             state.Resource.stamina = 100;
             state.Presents =
@@ -175,11 +190,13 @@ static class KillBench
                     title = "", message = "", conditionId = "",
                 },
             ];
+
             state.Profile.boxSize = 0;
             state.Friends.Clear();
             state.Season.Purchases[FirstPurchaseBonus] = 1;
             store.Update(row with { State = RecordJson.Write(state) });
         }
+
         return PlayerSnapshot.ReadAfterKill(save);
     }
 

@@ -16,6 +16,7 @@ static class PictureBench
         var cipher = new kxpackage_CryptoHelper();
         for (int round = 0; round < WarmUpRounds; round++)
             MeasureLoadTimes(cards, cipher);
+
         List<double> times = MeasureLoadTimes(cards, cipher);
         times.Sort();
         Program.Print("card_picture_median", times[times.Count / 2], "ms");
@@ -33,6 +34,7 @@ static class PictureBench
             Texture.FromImage(file).TakeMipmaps().Dispose();
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
+
         return times;
     }
 }

@@ -25,6 +25,7 @@ sealed class PlayerSnapshot
         long player = store.GetLastUserId();
         if (player > Server.World.FirstUserId)
             throw new InvalidOperationException("There is more than one account.");
+
         if (player != 0)
             State = RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player)!.State);
         pendingPackCount = unfinishedPurchases.Count(purchase => store.TryUseReceipt(purchase.Receipt));
@@ -46,6 +47,7 @@ sealed class PlayerSnapshot
             foreach (string suffix in (string[])["", "-wal"])
                 if (File.Exists(file + suffix))
                     File.Copy(file + suffix, copy + suffix);
+
             // Unfinished purchases are in the save's preferences, so switch to its folder to read them.
             Files.UseFolder(save);
             IReadOnlyList<Purchase> unfinishedPurchases = Device.Store.UnfinishedPurchases;
@@ -63,6 +65,7 @@ sealed class PlayerSnapshot
         // Snapshots from different days can't be compared, because the first login of each day adds presents.
         if (State.LoginDay != before.State.LoginDay)
             return;
+
         PlayerState current = Copy(State);
         UndoExpectedChanges(current, before);
         JsonObject currentParts = GetComparableState(current), previousParts = GetComparableState(before.State);
@@ -103,12 +106,15 @@ sealed class PlayerSnapshot
         state.LastSeenCardUid = 0;
         state.NewLoginBonuses = [];
         state.MissionsTold = [];
+
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
         state.Stories.RemoveAll(static story => story.state == StoryState.New);
+
         // Bots send and accept friend requests at any time. Ignore received ones, and whether sent ones were accepted.
         var friendsAndInvited = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends);
         state.Friends = friendsAndInvited.ToDictionary(static other => other.Key, static _ => new Friendship());
+
         return JsonNode.Parse(RecordJson.Write(state))!.AsObject();
     }
 

@@ -26,6 +26,7 @@ public static class Program
             Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}");
             return 2;
         }
+
         run();
         return 0;
     }

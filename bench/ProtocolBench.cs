@@ -27,6 +27,7 @@ static class ProtocolBench
     {
         var list = CreateMasterData();
         byte[] json = RecordJson.Write(list);
+
         Program.Print("master.tables", GetTables(list).Count(), "tables");
         Program.Print("master.rows", GetTables(list).Sum(table => table.Count), "rows");
         Program.Print("master.text", json.Length / 1e6, "MB");
@@ -37,6 +38,7 @@ static class ProtocolBench
         byte[] file = new kxpackage_CryptoHelper().Encrypt(json);
         Files.Write("data/master.bin", file);
         Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
+
         var master = new SceneObject("WebMasterData").Add<WebMasterData>();
         Program.Print("master.load", MeasureBestMilliseconds(() =>
         {
@@ -54,11 +56,13 @@ static class ProtocolBench
             for (int i = 0; i < LookupCount; i++)
                 totalLength += master.GetMessage(i % MessageCount).Length;
         }
+
         LookUpMessages();
         long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
         double time = MeasureMilliseconds(LookUpMessages);
         Program.Print("message.100000", time, "ms");
         Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - bytesBefore) / LookupCount, "bytes");
+
         if (totalLength == 0)
             throw new InvalidOperationException("No message was found.");
     }
@@ -73,6 +77,7 @@ static class ProtocolBench
             for (int i = 0; i < RowsPerTable; i++) table.Add(CreateRow(field.FieldType.GenericTypeArguments[0], i));
             field.SetValue(list, table);
         }
+
         list.masterMessage = [.. Enumerable.Range(0, MessageCount).Select(i => new MasterMessage($"msg_lb_{i:0000}", $"テキスト {i}", 1))];
         return list;
     }

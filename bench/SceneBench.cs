@@ -19,6 +19,7 @@ static class SceneBench
         byte[] file = Encoding.UTF8.GetBytes(CreateSceneXml());
         SceneBlueprint plan = null!;
         SceneObject root = new("first");
+
         Measure("scene_read", () => plan = SceneBlueprint.Read("Bench.xml", file));
         Measure("scene_change", () =>
         {
@@ -48,9 +49,11 @@ static class SceneBench
             step();
             double time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             best = Math.Min(best, time);
+
             if (i == 0)
                 Program.Print($"{name}_first", time, "ms");
         }
+
         Program.Print(name, best, "ms");
     }
 
@@ -68,6 +71,7 @@ static class SceneBench
                 </Object>
                 """);
         }
+
         return text.Append("</Object>").ToString();
     }
 }

@@ -31,11 +31,13 @@ static class ScreenBench
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
         Files.UseFolder(folder);
+
         try
         {
             using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root });
             Settings.Host = server.BaseAddress;
             CreatePlayer(server.BaseAddress, Path.Combine(folder, "players.db"));
+
             Platform.World.Reset();
             addObjects?.Invoke();
             WindowHost.Run("Boot", Path.Combine(AppContext.BaseDirectory, walkFile));
@@ -53,6 +55,7 @@ static class ScreenBench
         var session = new Session(http, serverAddress);
         session.LogIn();
         AddCardsAndSkipTutorial(database, session.AccountId);
+
         var user = UserPrefs.Instance.User;
         user.UUId = session.Uuid;
         user.AccountId = session.AccountId;
@@ -64,9 +67,11 @@ static class ScreenBench
         using var store = new PlayerStore(database);
         PlayerRow row = store.Find(PlayerKey.UserId, player)!;
         PlayerState state = RecordJson.Read<PlayerState>(row.State);
+
         string[] cardIds = [.. File.ReadLines(ContentFolder.Find("Tables/masterCard.tsv")!).Skip(1).Select(line => line.Split('\t')[0])];
         for (int i = 0; i < CardCount; i++)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = cardIds[i % cardIds.Length], level = 1, luckPoint = 1, attachedCardId = "" });
+
         state.Profile.boxSize = 2 * CardCount;
         state.Profile.stepId = Tutorial.StepCount;
         state.Resource.ageageCoin = 1_000_000;

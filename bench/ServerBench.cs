@@ -25,6 +25,7 @@ static class ServerBench
             var session = new Session(http, server.BaseAddress);
             session.LogIn();
             Program.Print("server.first_login", Stopwatch.GetElapsedTime(startTime).TotalMilliseconds, "ms");
+
             Measure("user/home", () => session.Post<ResponseUserHome>(new RequestUserHome()));
             List<TeamInfo> teams = session.Post<ResponseUserProfile>(new RequestUserProfile()).teams;
             Measure("card/modify_team", () =>
@@ -43,6 +44,7 @@ static class ServerBench
     {
         for (int i = 0; i < RequestCount / 10; i++)
             request();
+
         var times = new double[RequestCount];
         for (int i = 0; i < RequestCount; i++)
         {
@@ -50,6 +52,7 @@ static class ServerBench
             request();
             times[i] = Stopwatch.GetElapsedTime(startTime).TotalMilliseconds;
         }
+
         Array.Sort(times);
         Program.Print($"{path}.rate", RequestCount / times.Sum() * 1000, "requests/s");
         Program.Print($"{path}.p99", times[RequestCount * 99 / 100], "ms");

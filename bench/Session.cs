@@ -28,14 +28,17 @@ sealed class Session(HttpClient http, string address)
         request.requestId = ++requestId;
         if (request is RequestBase withSession)
             withSession.sessionId = sessionId;
+
         // While the hash is calculated, its own field contains a placeholder.
         request.hashCode = Settings.HashPlaceholder;
         request.hashCode = vosk.Web.GetHash(request.ToString());
+
         var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
         using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };
         using HttpResponseMessage response = http.Send(message);
         using var body = new MemoryStream();
         response.Content.ReadAsStream().CopyTo(body);
+
         T record = RecordJson.Read<T>(body.ToArray());
         return record.statusCode == 0 ? record : throw new InvalidOperationException($"{path}: {record.statusCode}");
     }

@@ -28,12 +28,14 @@ public class SongProbe : Component
     {
         if (part == null || sound.BgmList[0].Audio.AudiblePosition is not { } audiblePosition || audiblePosition <= 0)
             return;
+
         int previouslyArrivedNotes = arrivedNotes;
         var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL];
         while (arrivedNotes < notes.Count && notes[arrivedNotes].Stilled)
             arrivedNotes++;
         double frameTime = (double)AudioDevice.FrameTime / Stopwatch.Frequency;
         frames.Add((frameTime, audiblePosition, sound.GetPlayTimeBgm(0), arrivedNotes > previouslyArrivedNotes));
+
         if (!hasStalled && audiblePosition > StallPosition)
         {
             hasStalled = true;
@@ -47,10 +49,12 @@ public class SongProbe : Component
             Console.WriteLine("There is no sound device. Set ALSOFT_DRIVERS=null to simulate one.");
         if (frames.Count == 0)
             return;
+
         // The playback position advances in steps and lags behind, so the smallest difference is the most accurate.
         double songStart = frames.Min(static frame => frame.FrameTime - frame.AudiblePosition);
         var noteFrames = frames.Where(static frame => frame.NoteArrives);
         double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.FrameTime - songStart - frame.GamePosition) * 1000)];
+
         Program.Print("song.notes_off_sound", errors.Average(), "ms");
         Program.Print("song.notes_off_sound_at_most", errors.Max(), "ms");
     }

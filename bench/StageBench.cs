@@ -25,6 +25,7 @@ static class StageBench
         using var host = new TestHost();
         WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
         Logined.Instance.IsLogined = true;
+
         Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
         foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == StageCategory.Main))
         {
@@ -39,6 +40,7 @@ static class StageBench
         int medianScore = scores[Rounds / 2];
         int[] rankScores = [stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
         int rank = rankScores.Count(rankScore => medianScore >= rankScore);
+
         Console.WriteLine(
             $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "
             + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.HasRhythmGame),11}");
@@ -54,13 +56,16 @@ static class StageBench
         PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
         PazzleEntrance.ServerParam = CreateStartResponse(stage, seed);
         PazzleData.SetupMasterStage(stage);
+
         var team = CharacterData.Instance.Team;
         PazzleData.SetupCardSpattack(team.Deck, stage.id);
         PazzleData.FriendPiece = team.Friends;
+
         Scenes.Load("PazzleGame");
         host.RunFrames(2);
         foreach (int _ in new StagePlayer(player, new Random(seed)).Play())
             host.RunFrames();
+
         var result = host.Get("RootResult");
         host.RunUntil(() => result.IsShown, 1000);
         bool hasRhythmGame = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
@@ -80,6 +85,7 @@ static class StageBench
             <= 9 => ["crd_31_0001", "crd_31_0003", "crd_21_0009"],
             _ => ["crd_31_0001", "crd_31_0003", "crd_31_0009"],
         };
+
         int level = 1 + (int)((stage - 1) * player.LevelsPerStage);
         CharacterData.Instance.RecvServer(new ResponseUserProfile
         {
@@ -101,6 +107,7 @@ static class StageBench
             new() { itemType = stage.gift5_type, itemId = stage.gift5_id, rarity = stage.gift5_rarity },
         ];
         new Random(seed).Shuffle(gifts);
+
         return new ResponseStoryPuzzleStart
         {
             gameId = "",

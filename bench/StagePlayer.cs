@@ -25,15 +25,18 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         while (!time.IsRunning)
             yield return NextFrame;
+
         while (time.GameSec > 0)
         {
             foreach (int frame in WaitAbout(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
                 yield return frame;
+
             if (!time.IsRunning || board.IsTouchInvalid)
             {
                 yield return NextFrame;
                 continue;
             }
+
             foreach (int frame in DragAlong(ChooseTouches()))
                 yield return frame;
         }
@@ -50,11 +53,14 @@ sealed class StagePlayer(PlayerKind kind, Random random)
             var groupToTap = ChooseGroup(minSize: 1);
             return groupToTap == null ? [] : [GetScreenPosition(groupToTap[0])];
         }
+
         if (FindChargedButton() is { } button)
             return [button];
+
         var piece = FindPieceToTap();
         if (piece != null)
             return [GetScreenPosition(piece)];
+
         var group = ChooseGroup(board.GetBlockEraseMin());
         return group == null ? [] : [.. FindChain(group).Select(GetScreenPosition)];
     }
@@ -66,6 +72,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
             if (deck.CheckChargeFull(i) && TouchMap.FindTouchPoint(deck.ObjectDeckArray[i].Self, out _) is { } point)
                 return point;
         }
+
         return null;
     }
 
@@ -100,6 +107,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
             foreach (int frame in WaitAbout(kind.PieceTime))
                 yield return frame;
         }
+
         if (points.Count > 0)
             Input.Enqueue(new InputEvent(InputKind.Release, Position: points[^1]));
         yield return NextFrame;
@@ -124,15 +132,18 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         {
             List<PazzleBlock> group = [remaining[0]];
             remaining.RemoveAt(0);
+
             for (int i = 0; i < group.Count; i++)
             {
                 var neighbors = remaining.FindAll(block => block.Data.CharaType == group[i].Data.CharaType && AreAdjacent(block, group[i]));
                 group.AddRange(neighbors);
                 remaining.RemoveAll(neighbors.Contains);
             }
+
             if (group.Count >= minSize)
                 groups.Add(group);
         }
+
         return groups;
     }
 
@@ -149,9 +160,11 @@ sealed class StagePlayer(PlayerKind kind, Random random)
                     break;
                 chain.Add(next[random.Next(next.Count)]);
             }
+
             if (chain.Count > best.Count)
                 best = chain;
         }
+
         return best.Count < board.GetBlockEraseMin() ? [] : best;
     }
 }

@@ -41,12 +41,15 @@ sealed class StageVisit : Component
         var time = SceneObject.Find<PazzleTime>();
         while (!time.IsRunningOutsideFever)
             yield return StagePlayer.NextFrame;
+
         foreach (int frame in PlayPhase("at_rest", seconds: 5, Idle()))
             yield return frame;
+
         var fastPlayer = new PlayerKind("fast", ThinkTime: 0.4f, PieceTime: 0.06f, ChainShare: 1, MaxChainLength: 9, FeverTapTime: 0.4f);
         var player = new StagePlayer(fastPlayer, new Random(1));
         foreach (int frame in PlayPhase("in_play", seconds: 11, player.Play()))
             yield return frame;
+
         SceneObject.Find<PazzleBlockRoot>().StartFever(play_cutin: false);
         foreach (int frame in PlayPhase("busiest", seconds: 9, PlayWithEffects(player)))
             yield return frame;
@@ -80,6 +83,7 @@ sealed class StageVisit : Component
         var telop = SceneObject.Find<PazzleTelop>();
         var coinStart = new Vector2(0, -160);
         int frameCount = 0;
+
         foreach (int frame in player.Play())
         {
             if (frameCount % FramesBetweenChains == 0)
@@ -87,6 +91,7 @@ sealed class StageVisit : Component
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
                 telop.PlayFriendTelop(no: 0);
             }
+
             locus.Play(coinStart, PazzleLocus.PosType.COIN, callback: null);
             frameCount++;
             yield return frame;

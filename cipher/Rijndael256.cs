@@ -32,6 +32,7 @@ public static class Rijndael256
         if (data.Length % BlockBytes != 0)
             throw new ArgumentException($"{data.Length} bytes aren't a multiple of {BlockBytes}.", nameof(data));
         CheckLengths(key, iv);
+
         var result = new byte[data.Length];
         // Chunks can be decrypted in parallel: in CBC mode, a block depends only on the previous ciphertext block.
         Parallel.For(0, (data.Length + ChunkBytes - 1) / ChunkBytes, chunk =>
@@ -40,6 +41,7 @@ public static class Rijndael256
             byte[] previousBlock = start == 0 ? iv : data[(start - BlockBytes)..start];
             ProcessBlocks(encrypt: false, data.AsSpan(start, length), key, previousBlock, result.AsSpan(start, length));
         });
+
         return result;
     }
 

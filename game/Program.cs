@@ -41,13 +41,16 @@ public static class Program
         using FileStream? gameLock = Files.Lock("playing");
         if (gameLock == null)
             return ShowStartError("ヴェルミラは、もう開いています。");
+
         // Load the preferences here, so that Main can show an error. The screens that use them later can't.
         LoadPreferences();
+
         string password = RandomNumberGenerator.GetHexString(32);
         using GameServer server = StartServer(port, password);
         Http.OwnServer = (server.BaseAddress, password);
         Settings.Host = server.BaseAddress;
         CoLogoMain.GetLastPlayer = server.GetLastPlayer;
+
         return WindowHost.Run("Boot");
     }
 
@@ -71,6 +74,7 @@ public static class Program
             DataFolder = DataFolder, ContentFolder = ContentFolder.Root, Port = port, Clock = new OffsetClock(DaysAhead),
             Password = password, Developer = Settings.Developer, Log = Log.Error,
         };
+
         try
         {
             return GameServer.Start(settings);

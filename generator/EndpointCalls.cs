@@ -17,9 +17,11 @@ public class EndpointCalls : IIncrementalGenerator
             bool hasWebApi = compilation.Assembly.GetTypeByMetadataName("net.WebAPI") != null;
             var recordAssembly = compilation.GetTypeByMetadataName("vosk.EndpointAttribute")?.ContainingAssembly;
             if (!hasWebApi || recordAssembly == null) return "";
+
             var records = recordAssembly.GlobalNamespace.GetNamespaceMembers().FirstOrDefault(space => space.Name == "net")?.GetTypeMembers();
             return records == null ? "" : string.Join("\n", records.Value.Select(GenerateMethods));
         });
+
         context.RegisterSourceOutput(calls, (output, text) =>
         {
             if (text != "") output.AddSource("WebAPI.g.cs", $$"""
@@ -39,6 +41,7 @@ public class EndpointCalls : IIncrementalGenerator
     {
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");
         if (endpoint == null) return "";
+
         string name = request.Name.Substring("Request".Length);
         string path = (string)endpoint.ConstructorArguments[0].Value!;
         var fields = Records.GetOwnFields(request);
@@ -46,6 +49,7 @@ public class EndpointCalls : IIncrementalGenerator
         string arguments = string.Join(", ", fields.Select(f => f.Name));
         string initializers = string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"));
         string separator = fields.Length > 0 ? ", " : "";
+
         return $$"""
                 public static System.IObservable<Response{{name}}> {{name}}AsOnceObservable({{parameters}}) =>
                     Open<Request{{name}}, Response{{name}}>("{{path}}", new() { {{initializers}} });

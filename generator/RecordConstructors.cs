@@ -41,6 +41,7 @@ public class RecordConstructors : IIncrementalGenerator
         var fields = Records.GetOwnFields(type);
         bool isRequest = type.Name == "RequestBaseAnonymous" || Records.DerivesFrom(type, "vosk.RequestBaseAnonymous");
         if (fields.Length == 0 || isRequest || !Records.DerivesFrom(type, "vosk.Record")) return null;
+
         string isInUseProperty = fields.Any(f => f.Name == "data_type") ? IsInUse : "";
         return $$"""
             namespace {{type.ContainingNamespace}}

@@ -42,6 +42,7 @@ public sealed partial class AssetReferences
     {
         testFolder = Path.Combine(root, "tests");
         this.sources = sources;
+
         IEnumerable<string> folders = SearchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists);
         IEnumerable<string> files = folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFilesOnly))
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml");
@@ -82,6 +83,7 @@ public sealed partial class AssetReferences
             if (!file.EndsWith(".xml")) continue;
             foreach (string warning in FindMissingSprites(file, text, atlases)) yield return warning;
         }
+
         foreach (string warning in FindMissingBundleFiles(tables, bundleFolder)) yield return warning;
 
         string GetPath(string file) => GetResourcePath(Path.GetRelativePath(resources, file));
@@ -102,6 +104,7 @@ public sealed partial class AssetReferences
         XDocument document;
         try { document = XDocument.Parse(text, LoadOptions.SetLineInfo); }
         catch (XmlException e) { return [Warning(file, e.LineNumber, e.Message)]; }
+
         return from element in document.Descendants()
                let name = (string?)element.Attribute("SpriteName")
                let atlas = (string?)element.Attribute("Atlas")

@@ -45,6 +45,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             (string path, string subject, bool hasBestFrame) = ParsePictureName(row, "cardimage_path");
             string[] layers = cards.GetLayerFiles(subject);
             string layout = cards.GetLayoutText(subject);
+
             yield return new([$"Card/{path}.bytes"], layers, Parameters: layout + EncryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), outputs[0]));
             yield return new([$"CardSmall/{path}_S.png"], layers, Parameters: layout,
@@ -70,11 +71,13 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         string[] inputs = [.. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg"), emptySlot];
         var placeholder = new CardIcon(PlaceholderIcon, "", () => Canvas.Draw(SvgImage.Load(emptySlot), Scale));
         var icons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(CreateCardIcon).Append(placeholder);
+
         foreach ((int i, CardIcon[] atlas) in icons.Chunk(IconsPerAtlas).Index())
         {
             string iconParameters = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Parameters}"));
             Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
                 () => atlas.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw())));
+
             // Also rebuild the icons when the card table changes.
             yield return job with { Parameters = iconParameters };
         }
@@ -132,6 +135,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string bundle = title["bundle"], name = title["name"];
             if (bundle == EncryptedBundle) yield return CreateJob(title, $"{bundle}/{name}.bytes", isEncrypted: true);
             else yield return CreateJob(title, $"{bundle}/{name}.png");
+
             if (ThumbnailBundles.TryGetValue(bundle, out string? thumbnailBundle))
                 yield return CreateJob(title, $"{thumbnailBundle}/{name}_S.png", ThumbnailScale);
         }
@@ -170,10 +174,12 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     {
         Match name = PictureNamePattern().Match(row[column]);
         if (!name.Success) throw row.Error($"{column}: invalid card picture {row[column]}");
+
         string subject = name.Groups["subject"].Value;
         if (subject.All(char.IsDigit)) subject += FirstCostumeSuffix;
         if (!File.Exists(cards.GetBodyFile(subject)) && !File.Exists(sources.At($"pictures/cards/materials/{subject}.svg")))
             throw row.Error($"{column}: {subject}.svg not found in pictures/cards/bodies or materials");
+
         bool hasBestFrame = name.Groups["step"].Value == GameTables.BestFrameSuffix;
         return (row[column], subject, hasBestFrame);
     }

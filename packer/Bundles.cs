@@ -25,6 +25,7 @@ public static class Bundles
         {
             string[] files = [.. Directory.EnumerateFiles(folder).Where(f => !excludedFiles.Contains(f)).Order(StringComparer.Ordinal)];
             if (files.Length == 0) continue;
+
             string name = Path.GetFileName(folder);
             string targetFolder = name == StoryBundle ? "Scenario" : BundleFolder;
             yield return new Job([$"{targetFolder}/{name}{Extension}"], files, "bundle", outputs => File.WriteAllBytes(outputs[0], Zip(files)));
@@ -55,6 +56,7 @@ public static class Bundles
             uint checksum = Crc32.HashToUInt32(file);
             return new { bundleName = Name(f), version = (int)(checksum & int.MaxValue), crc = checksum, size = file.LongLength };
         });
+
         var configuration = new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 16, downloadRetryTime = 2 };
         File.WriteAllBytes(outputs[0], Zip(
             ("BundleData.txt", JsonSerializer.Serialize(bundles.Select(f => new { name = Name(f) }))),
@@ -75,11 +77,14 @@ public static class Bundles
                 // Images and sounds are already compressed. They load faster if they aren't compressed again.
                 bool isText = Path.GetExtension(name) is ".txt" or ".xml";
                 ZipArchiveEntry entry = zip.CreateEntry(name, isText ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
+
                 // Use a fixed time, so that the same files always result in the same bundle.
                 entry.LastWriteTime = new DateTimeOffset(2017, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
                 using Stream stream = entry.Open();
                 stream.Write(data);
             }
+
         return file.ToArray();
     }
 }

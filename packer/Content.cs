@@ -54,6 +54,7 @@ public sealed class Content(string folder, string artifacts)
         HashSet<string> bundles = [.. AssetReferences.GetBundleNames(sources), Bundles.StoryBundle];
         static string GetBundle(Job job) => job.Outputs[0].Split('/')[0];
         IEnumerable<Job> jobs = new BundleFiles(sources, tables, textPainter).CreateJobs();
+
         var runner = new JobRunner(bundleFolder);
         runner.Run(jobs.Where(job => bundles.Contains(GetBundle(job))));
         runner.Finish();
@@ -64,6 +65,7 @@ public sealed class Content(string folder, string artifacts)
     {
         HashSet<string> filesNotInBundles = [.. MovedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
         var runner = new JobRunner(contentFolder);
+
         runner.Run([
             .. CreateFontJobs(fonts),
             Job.Copy(sources.At("CREDITS.md"), "Credits/CREDITS.md"),
@@ -81,11 +83,13 @@ public sealed class Content(string folder, string artifacts)
             .. CreateBuiltInCopyJobs(),
             .. Bundles.CreateJobs(bundleFolder, filesNotInBundles),
         ]);
+
         // The version file depends on all other bundles, and the list on all bundles including the version file.
         string[] bundles = Bundles.FindIn(runner);
         runner.Run([Bundles.CreateVersionJob(bundles)]);
         string[] bundlesWithVersion = Bundles.FindIn(runner);
         runner.Run([Bundles.CreateListJob(bundlesWithVersion)]);
+
         runner.Finish();
         return runner.JobsRun;
     }

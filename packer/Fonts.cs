@@ -23,6 +23,7 @@ public static class Fonts
         NpmPackage.Fetch(MainPackage, [.. mainFonts, (License, GetMainLicense(folder))]);
         (string, string) fallbackFont = ("900Black/ZenMaruGothic_900Black.ttf", GetFallbackFont(folder));
         NpmPackage.Fetch(FallbackPackage, [fallbackFont, (License, GetFallbackLicense(folder))]);
+
         return Weights.ToDictionary(w => w.Weight, w => GetFile(w.Weight));
 
         string GetFile(int weight) => Path.Combine(folder, $"MPlusRounded1c-{weight}.ttf");

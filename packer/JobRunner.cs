@@ -39,6 +39,7 @@ public sealed class JobRunner(string output)
             if (isUpToDate) AddOutputs(job, key);
             else dueJobs.Add((job, key));
         });
+
         try
         {
             Parallel.ForEach(dueJobs, due =>
@@ -53,6 +54,7 @@ public sealed class JobRunner(string output)
             Save();
             throw e.Flatten();
         }
+
         JobsRun += dueJobs.Count;
     }
 
@@ -71,6 +73,7 @@ public sealed class JobRunner(string output)
     {
         string[] files = [.. job.Outputs.Select(o => Path.Combine(output, o))];
         foreach (string file in files) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+
         if (job.IsCopy)
         {
             RunJob(job, files);
@@ -105,11 +108,13 @@ public sealed class JobRunner(string output)
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Encoding.UTF8.GetBytes($"{job.Parameters}\n{string.Join('\n', job.Outputs)}"));
         if (!job.IsCopy) hash.AppendData(DrawingCodeHash);
+
         foreach (string input in job.Inputs)
         {
             hash.AppendData(Encoding.UTF8.GetBytes(Path.GetFileName(input)));
             hash.AppendData(inputHashes.GetOrAdd(input, i => SHA256.HashData(File.ReadAllBytes(i))));
         }
+
         return Convert.ToHexString(hash.GetHashAndReset());
     }
 
@@ -123,6 +128,7 @@ public sealed class JobRunner(string output)
             using Stream source = packer.GetManifestResourceStream(file)!;
             hash.AppendData(SHA256.HashData(source));
         }
+
         return hash.GetHashAndReset();
     }
 

@@ -43,6 +43,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     {
         var text = new StringBuilder("Packages in this program\n\n");
         foreach (Package package in packages) text.Append($"{package.Name}: {package.License}\n    {package.Owner}\n");
+
         string[] licenses = [.. packages.Select(p => p.License).Distinct().Where(l => l != PublicDomain)];
         foreach ((string license, string licenseText) in GetLicenseTexts(licenses)) AddChapter(license, licenseText);
 
@@ -70,6 +71,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
         using JsonDocument restored = JsonDocument.Parse(File.ReadAllText(Path.Combine(artifacts, "obj/Game/project.assets.json")));
         JsonElement libraries = restored.RootElement.GetProperty("libraries");
         string[] packageFolders = [.. restored.RootElement.GetProperty("packageFolders").EnumerateObject().Select(f => f.Name)];
+
         var names = from target in restored.RootElement.GetProperty("targets").EnumerateObject()
                     from package in target.Value.EnumerateObject()
                     where package.Value.GetProperty("type").GetString() == "package" && HasFilesForPlayers(package.Value)
@@ -94,6 +96,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
         XElement[] nuspec = [.. XDocument.Load(Directory.GetFiles(folder, "*.nuspec")[0]).Descendants()];
         string id = GetNuspecValue("id")!;
         Row? overrides = Table.Read(OverridesFile).Find(r => r["package"] == id);
+
         string? nuspecLicense = nuspec.FirstOrDefault(e => e.Name.LocalName == "license" && (string?)e.Attribute("type") == "expression")?.Value;
         string license = ChooseLicense(id, GetOverride("license") ?? nuspecLicense);
         string owner = GetOverride("owner") ?? GetNuspecValue("copyright") ?? GetNuspecValue("authors") ?? "";

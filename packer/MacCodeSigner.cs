@@ -49,9 +49,11 @@ static class MacCodeSigner
         string contentsFolder = Path.GetDirectoryName(programFolder)!;
         byte[] code = File.ReadAllBytes(program);
         uint architecture = ReadLittleEndian(code, ArchitectureField);
+
         var libraries = new List<(string, XElement)>();
         foreach (string file in Directory.GetFiles(programFolder))
             if (Path.GetFileName(file) != Path.GetFileName(program)) libraries.Add((GetName(file), SignLibrary(file, architecture)));
+
         string[] resourceFiles = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories);
         (string, byte[])[] resources = [.. resourceFiles.Select(file => (GetName(file), File.ReadAllBytes(file)))];
 
@@ -95,6 +97,7 @@ static class MacCodeSigner
     static byte[] ExtractArchitecture(byte[] file, uint architecture)
     {
         if (ReadBigEndian(file, 0) != UniversalMagic) return file;
+
         const int CountField = 4, FirstEntry = 8, EntrySize = 20, StartField = 8, LengthField = 12;
         int count = (int)ReadBigEndian(file, CountField);
         IEnumerable<int> entries = Enumerable.Range(0, count).Select(i => FirstEntry + EntrySize * i);
@@ -109,6 +112,7 @@ static class MacCodeSigner
     static byte[] SignFile(string path, byte[] file, byte[] infoHash, byte[] sealHash)
     {
         if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "not a Mac program. Only programs can be in this folder of a Mac app");
+
         // Libraries for Intel Macs may be unsigned.
         int signatureCommand = FindCommand(file, SignatureCommand) ?? AddSignatureCommand(path, file);
         int signatureOffset = (int)ReadLittleEndian(file, signatureCommand + SignatureOffsetField);
@@ -118,6 +122,7 @@ static class MacCodeSigner
         byte[] name = Encoding.UTF8.GetBytes(Path.GetFileName(path) + '\0');
         byte[] requirements = CreateBlob(RequirementsMagic, ToBigEndian(0));
         byte[] certificate = CreateBlob(CertificateMagic, []);
+
         int pageCount = (signatureOffset + PageSize - 1) / PageSize;
         int pageHashesOffset = NameOffset + name.Length + SpecialHashes * HashSize;
         int directorySize = pageHashesOffset + pageCount * HashSize;
@@ -127,6 +132,7 @@ static class MacCodeSigner
 
         // Update the load commands before hashing the pages, because the pages include them.
         SetSignatureSize(file, signatureCommand, signatureSize);
+
         uint textSize = ReadLittleEndian(file, FindSegment(file, "__TEXT") + FileSizeField);
         bool isMainProgram = ReadLittleEndian(file, FileTypeField) == ExecutableType;
         byte[] directory = CreateBlob(CodeDirectoryMagic,
@@ -148,6 +154,7 @@ static class MacCodeSigner
         signed.Write(requirements);
         signed.Write(certificate);
         signed.SetLength(signed.Position);
+
         return SHA256.HashData(directory)[..20];
     }
 
@@ -159,10 +166,12 @@ static class MacCodeSigner
         const int CommandSize = 16, Alignment = 16, UnknownSize = 0;
         int commandOffset = GetCommandsEnd(file);
         if (file.AsSpan(commandOffset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "no space for a signature in the header");
+
         WriteLittleEndian(file, CommandCountField, (int)ReadLittleEndian(file, CommandCountField) + 1);
         WriteLittleEndian(file, CommandsSizeField, (int)ReadLittleEndian(file, CommandsSizeField) + CommandSize);
         int signatureOffset = (file.Length + Alignment - 1) / Alignment * Alignment;
         WriteLittleEndian(file, commandOffset, SignatureCommand, CommandSize, signatureOffset, UnknownSize);
+
         return commandOffset;
     }
 
@@ -171,6 +180,7 @@ static class MacCodeSigner
     static void SetSignatureSize(byte[] file, int signatureCommand, int size)
     {
         WriteLittleEndian(file, signatureCommand + SignatureSizeField, size);
+
         Span<byte> segment = file.AsSpan(FindSegment(file, "__LINKEDIT"));
         long segmentOffset = BinaryPrimitives.ReadInt64LittleEndian(segment[FileOffsetField..]);
         long segmentSize = file.Length + size - segmentOffset;
@@ -193,6 +203,7 @@ static class MacCodeSigner
             if (ReadLittleEndian(file, offset) == kind && hasName) return offset;
             offset += (int)ReadLittleEndian(file, offset + CommandSizeOffset);
         }
+
         return null;
     }
 

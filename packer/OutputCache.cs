@@ -40,6 +40,7 @@ public sealed class OutputCache
         string temporary = entry + "." + Guid.NewGuid().ToString("N");
         Directory.CreateDirectory(temporary);
         for (int i = 0; i < files.Length; i++) File.Copy(files[i], Path.Combine(temporary, i.ToString()));
+
         try { Directory.Move(temporary, entry); }
         // Another build has added the same key.
         catch (IOException) { Directory.Delete(temporary, recursive: true); }

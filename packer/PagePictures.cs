@@ -30,6 +30,7 @@ public sealed partial class PagePictures(SourceFolder sources)
     {
         string file = sources.At($"pictures/{path}.svg");
         if (!File.Exists(file)) throw new ContentError(page, $"pictures/{path}.svg not found");
+
         var usedFiles = new List<string>();
         string svg = ReadWithImages(file, usedFiles);
         return new([$"Pages/pictures/{path}.png"], usedFiles, $"page picture {width} wide", outputs =>
@@ -50,12 +51,14 @@ public sealed partial class PagePictures(SourceFolder sources)
     {
         usedFiles.Add(file);
         string text = SvgImage.UnhideIdolOutline(File.ReadAllText(file));
+
         return SvgReference().Replace(text, reference =>
         {
             string path = reference.Groups[1].Value;
             string imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
             int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
             if (!File.Exists(imageFile)) throw new ContentError(file, $"{path} not found", line);
+
             byte[] image = Encoding.UTF8.GetBytes(ReadWithImages(imageFile, usedFiles));
             return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(image)}\"";
         });

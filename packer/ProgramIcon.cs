@@ -31,9 +31,11 @@ static class ProgramIcon
         const int HeaderSize = 6, EntrySize = 16;
         const short Reserved = 0, IconType = 1, ColorPlanes = 1, BitsPerPixel = 32;
         const byte PaletteSize = 0, ReservedByte = 0;
+
         file.Write(Reserved);
         file.Write(IconType);
         file.Write((short)IcoSizes.Length);
+
         int imageOffset = HeaderSize + EntrySize * IcoSizes.Length;
         for (int i = 0; i < IcoSizes.Length; i++)
         {
@@ -46,6 +48,7 @@ static class ProgramIcon
             file.Write(imageOffset);
             imageOffset += images[i].Length;
         }
+
         foreach (byte[] image in images) file.Write(image);
     }
 
@@ -58,6 +61,7 @@ static class ProgramIcon
             file.Write(System.Text.Encoding.ASCII.GetBytes(name));
             file.Write(System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(HeaderSize + contentSize));
         }
+
         WriteHeader("icns", images.Sum(image => HeaderSize + image.Png.Length));
         foreach (var (name, png) in images)
         {
@@ -73,6 +77,7 @@ static class ProgramIcon
         const int Reserved = 0, NoCompression = 0, ResolutionAndPaletteSize = 16;
         const short ColorPlanes = 1, BitsPerPixel = 32;
         int pixelsSize = image.Width * image.Height * 4;
+
         file.Write("BM"u8);
         file.Write(PixelsOffset + pixelsSize);
         file.Write(Reserved);

@@ -46,9 +46,11 @@ public static class CardMath
             int need = needExp(level + gained + 1);
             if (need <= 0 || need > restExp)
                 break;
+
             restExp -= need;
             gained++;
         }
+
         return gained;
     }
 

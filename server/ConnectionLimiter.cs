@@ -21,6 +21,7 @@ sealed class ConnectionLimiter(int max)
                 untrustedConnections.RemoveAt(0);
             }
         }
+
         try
         {
             await next(connection);

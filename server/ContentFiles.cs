@@ -26,6 +26,7 @@ sealed class ContentFiles
         string root = Path.Combine(folder, subfolder);
         if (!Directory.Exists(root))
             return null;
+
         using var files = new PhysicalFileProvider(root);
         IFileInfo file = files.GetFileInfo(name);
         return file is { Exists: true, IsDirectory: false } ? file.PhysicalPath : null;
@@ -37,6 +38,7 @@ sealed class ContentFiles
         string root = Path.Combine(folder, subfolder);
         if (!Directory.Exists(root))
             return VersionWithoutFolder;
+
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         foreach (string file in Directory.GetFiles(root, searchPattern).Order(StringComparer.Ordinal))
             hash.AppendData(File.ReadAllBytes(file));

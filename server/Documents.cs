@@ -31,6 +31,7 @@ static class Documents
             }),
             ["title"] = "", ["message"] = "", ["appDlUrl"] = "", ["appReviewUrl"] = "",
         };
+
         http.Response.ContentType = "application/json";
         return http.Response.WriteAsync(document.ToJsonString());
     }
@@ -50,6 +51,7 @@ static class Documents
     {
         if (file == null)
             return SendNotFound(http);
+
         http.Response.ContentType = Path.GetExtension(file) switch
         {
             ".html" => "text/html; charset=utf-8",
@@ -58,6 +60,7 @@ static class Documents
             ".png" => "image/png",
             _ => "application/octet-stream",
         };
+
         return http.Response.SendFileAsync(file);
     }
 

@@ -50,12 +50,15 @@ public sealed class GameServer : IDisposable
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
             Task loadingTables = Task.Run(() => calendar.GetTables(now));
+
             var connections = new ConnectionLimiter(settings.Password == null ? MaxConnectionsWithoutPassword : MaxUntrustedConnections);
             WebApplication web = BuildWebApplication(settings, connections);
             var content = new ContentFiles(settings.ContentFolder);
+
             loadingTables.GetAwaiter().GetResult();
             var requestHandler = new RequestHandler(calendar, content, store, settings);
             MapEndpoints(web, calendar, content, requestHandler, settings);
+
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store, requestHandler, StartRoomList(settings));
         }
@@ -96,6 +99,7 @@ public sealed class GameServer : IDisposable
     {
         if (settings.RoomList == null)
             return null;
+
         try
         {
             return new RoomListServer(settings.RoomList);
@@ -116,6 +120,7 @@ public sealed class GameServer : IDisposable
             kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(next => connection => connections.Handle(connection, next)));
         }).UseUrls($"http://127.0.0.1:{settings.Port}");
         builder.Services.AddRoutingCore().AddSingleton<IHostLifetime, EmbeddedHostLifetime>();
+
         WebApplication web = builder.Build();
         web.Use((http, next) =>
         {
@@ -123,6 +128,7 @@ public sealed class GameServer : IDisposable
                 connections.Trust(http.Connection.Id);
             return next(http);
         });
+
         // Reject other host names to prevent DNS rebinding attacks, in which a website makes its own domain point to
         // this machine to send requests.
         web.Use((http, next) =>
@@ -130,6 +136,7 @@ public sealed class GameServer : IDisposable
             bool isLocalHost = http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]";
             return isLocalHost ? next(http) : RejectHost(http);
         });
+
         return web;
     }
 
@@ -162,15 +169,18 @@ public sealed class GameServer : IDisposable
             http.Response.StatusCode = StatusCodes.Status401Unauthorized;
             return;
         }
+
         // Only accept JSON. A website could make the browser send a form to this address, but not JSON.
         if (!http.Request.HasJsonContentType())
         {
             http.Response.StatusCode = StatusCodes.Status415UnsupportedMediaType;
             return;
         }
+
         using var body = new MemoryStream();
         await http.Request.Body.CopyToAsync(body);
         byte[] response = requestHandler.Handle(http.Request.Path.Value!.TrimStart('/'), body.ToArray());
+
         http.Response.ContentType = "application/json";
         http.Response.ContentLength = response.Length;
         await http.Response.Body.WriteAsync(response);

@@ -15,6 +15,7 @@ static class Information
         string page = (string)http.Request.RouteValues["page"]!;
         if (FindFile(http.Request.Query, content, master, page) is { } file)
             return Documents.Send(http, file);
+
         string? html = Build(http.Request.Query, master, page);
         if (html == null)
             return Documents.SendNotFound(http);
@@ -30,8 +31,10 @@ static class Information
             News? news = master.News.Find(news => $"{news.id}" == query["id"]);
             return news == null ? null : content.Find("Pages", $"information/{news.id}.html");
         }
+
         if (page is not ("event_detail" or "event_reward"))
             return null;
+
         MasterEvent? gameEvent = FindEvent(query, master);
         return gameEvent == null ? null : content.Find("Pages", $"information/{page}/{gameEvent.id}.html");
     }
@@ -42,6 +45,7 @@ static class Information
         MasterGacha? gacha = master.List.masterGacha.Find(row => row.id == query["gachaId"]);
         MasterEvent? gameEvent = FindEvent(query, master);
         MasterVote? vote = master.List.masterVote.Find(row => row.id == query["voteId"]);
+
         return page switch
         {
             "gacha_ratio" when gacha != null => BuildRatesPage(master, gacha),
@@ -79,6 +83,7 @@ static class Information
             string? rarity = master.List.masterRarity.Find(row => row.rarity == guaranteed.fixed_rarity)?.name;
             rates += BuildRatesTable(master, guaranteed, isGuaranteed: true, $"{guaranteed.draw_count}回のうち、かならず{rarity}以上が出る{guaranteed.fixed_count}回");
         }
+
         return BuildPage($"{gacha.name}の提供割合", rates);
     }
 
@@ -87,15 +92,18 @@ static class Information
         var html = new StringBuilder($"<h2>{title}</h2>");
         List<GachaRate> pools = Gacha.GetPools(master, gacha, isGuaranteed);
         double totalRate = pools.Sum(pool => pool.rate);
+
         foreach (GachaRate pool in pools)
         {
             List<GachaPoolCard> cards = [.. master.GachaPools[(pool.lottery_id, pool.pool)]];
             double totalWeight = cards.Sum(card => card.weight);
             double poolChance = pool.rate / totalRate;
+
             html.Append($"<h3>{ToHtml(pool.name)}　{poolChance:0.##%}</h3><p>");
             html.AppendJoin("<br>", cards.Select(card => $"{ToHtml(master.FindCard(card.card_id)!.name)}　{poolChance * card.weight / totalWeight:0.###%}"));
             html.Append("</p>");
         }
+
         return html.ToString();
     }
 

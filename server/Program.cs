@@ -12,6 +12,7 @@ public static class Program
     {
         if (args is ["check", string artifacts, string sources])
             return Check(artifacts, sources);
+
         ushort port = 0;
         bool isPortValid = args.Length < 3 || ushort.TryParse(args[2], out port);
         if (args.Length is < 2 or > 3 || !isPortValid)
@@ -19,6 +20,7 @@ public static class Program
             Console.Error.WriteLine("Usage:\n  Server DATA CONTENT [PORT]\n  Server check ARTIFACTS SOURCES");
             return 2;
         }
+
         RunUntilSignal(new ServerSettings { DataFolder = args[0], ContentFolder = args[1], Port = port });
         return 0;
     }
@@ -29,6 +31,7 @@ public static class Program
         // Register the handlers first, so that a signal during startup also stops the server properly.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, RequestStop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, RequestStop);
+
         using GameServer server = GameServer.Start(settings);
         Console.WriteLine(server.BaseAddress);
         stopRequested.Wait();

@@ -26,6 +26,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         {
             if (!Endpoints.ByPath.TryGetValue(path, out Endpoints.Endpoint? endpoint))
                 throw new RequestException(SystemErrorCode.SERVER_ERROR);
+
             RequestBaseAnonymous request = ReadRequest(endpoint, body);
             lock (requestLock)
                 return Execute(path, endpoint, request);
@@ -62,6 +63,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         {
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
+
         if (!HasValidHash(body, request.hashCode))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         return request;
@@ -75,10 +77,12 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     {
         if (hash is not { Length: HashLength })
             return false;
+
         const string Field = "\"hashCode\":\"";
         int fieldStart = body.AsSpan().IndexOf(Encoding.UTF8.GetBytes($"{Field}{hash}\""));
         if (fieldStart < 0)
             return false;
+
         int hashStart = fieldStart + Field.Length;
         byte[] hashedBody = [.. body.AsSpan(0, hashStart), .. Encoding.UTF8.GetBytes(Settings.HashPlaceholder), .. body.AsSpan(hashStart + HashLength)];
         return Convert.ToHexStringLower(SHA1.HashData(hashedBody)) == hash;
@@ -93,6 +97,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
             byte[] response = endpoint.HandleAnonymous != null
                 ? ExecuteWithoutSession(world, endpoint.HandleAnonymous, request)
                 : ExecuteForPlayer(world, path, endpoint.HandleForPlayer!, (RequestBase)request);
+
             store.Commit();
             store.BackUpIfDue(world.Now);
             return response;
@@ -118,6 +123,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         string requestKey = $"{path} {request.hashCode}";
         if (store.GetResponse(player.UserId, requestKey) is { } savedResponse)
             return UpdateTime(savedResponse, world.Now);
+
         byte[] response = Serialize(handler(player, request), world.Now);
         bool hasChanges = world.Save();
         if (hasChanges)

@@ -19,6 +19,7 @@ public static class Program
             new SceneObject("AutoPlayer").Add<Window.AutoPlayer>();
             return Velmira.Program.Main();
         }
+
         return WindowHost.Run(args.FirstOrDefault() ?? "Demo");
     }
 }

@@ -27,6 +27,7 @@ public class CardIcon : Component
         var template = Resources.Load<SceneObject>("CardIcon");
         if (template == null)
             return;
+
         var clone = template.Clone();
         clone.Name = "CardIcon";
         instance = clone.Get<CardIcon>();
@@ -83,6 +84,7 @@ public class CardIcon : Component
             SetSprite(sprite, atlas, fileName);
             return true;
         }
+
         SetSprite(sprite, CardNoneAtlas, CardNoneSpriteName);
         return false;
     }
@@ -91,6 +93,7 @@ public class CardIcon : Component
     {
         sprite.Atlas = atlas;
         sprite.SpriteName = name;
+
         var button = sprite.Get<Button>();
         // If the button is initialized later, it replaces the sprite with its normal sprite, so change that, too.
         if (button != null)

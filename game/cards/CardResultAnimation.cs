@@ -81,10 +81,12 @@ public abstract class CardResultAnimation : ScreenBase
                 decoration.SetActive(visible);
                 continue;
             }
+
             // Keep the parent active, so that its animation continues and plays the sound effect.
             foreach (var child in decoration.Children)
                 child.SetActive(visible);
         }
+
         foreach (var sprite in VanishSprite)
             sprite.Enabled = visible;
         foreach (var player in VanishAnimator)

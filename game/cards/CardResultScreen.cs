@@ -38,6 +38,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
             resultAnimation = PrepareResult();
             kx_uo.FadeIn();
         }
+
         bool isScreenBlack = m_fade && !kx_uo.IsFade();
         if (isScreenBlack && !m_web_request)
             ToggleResult();
@@ -64,6 +65,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return false;
         }
+
         UserPrefs.Instance.WebModifyMissionInfo(missions);
         m_web_request = false;
         StartFade();
@@ -112,6 +114,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
             Bars.Close();
             CommonDialog.Instance.Close();
         }
+
         kx_uo.FadeIn();
         m_fade = false;
     }

@@ -160,6 +160,7 @@ public class CharacterCardData
     {
         if (Level >= LevelMax)
             return 0;
+
         int levelExp = GetNeedExp(Level + 1, GrowthType, ExpBase);
         bool isExpInvalid = Exp > levelExp;
         if (isExpInvalid)
@@ -179,6 +180,7 @@ public class CharacterCardData
             Exp += exp;
             return;
         }
+
         Level += gainedLevels;
         Power = GetPower();
         Exp = remainingExp;
@@ -210,6 +212,7 @@ public class CharacterCardData
             if (FindMasterCard(id) is { } card && FindMasterRarity(card.rarity) is { } rarity)
                 price += CardMath.GetEvolutionPrice(rarity.evolution_cost_rate);
         }
+
         return price;
     }
 
@@ -234,6 +237,7 @@ public class CharacterCardData
             EvolveOffline(chara);
             return;
         }
+
         SetCardId(card.evolution_card_id);
         Id = chara.Id;
         Level = 1;
@@ -285,6 +289,7 @@ public class CharacterCardData
                     return row.exp;
             }
         }
+
         return CardMath.GetNeedExp(lv, base_exp);
     }
 
@@ -331,6 +336,7 @@ public class CharacterCardData
             string name = AddLineBreak(card_name);
             return value > 1 ? name + count : name;
         }
+
         return value >= LongNumber ? $"{card_name}\n{count}" : card_name + count;
     }
 
@@ -343,6 +349,7 @@ public class CharacterCardData
         friend_list.Clear();
         if (chara.CharaId == 0)
             return;
+
         foreach (var friend in chara.Friends ?? [])
             friend_list.Add(new CharacterFriendData(friend.PieceId, friend.Level));
         if (chara.AttachCardId != "")
@@ -350,6 +357,7 @@ public class CharacterCardData
         AddSameCharacterBonus(chara.CharaId, friend_list, myself_bonus);
         if (sp_atk_rate > 1)
             ApplySpecialAttack(friend_list, sp_atk_rate);
+
         friend_list.Sort(new CharacterFriendsCompare(upper: true));
     }
 
@@ -407,6 +415,7 @@ public class CharacterCardData
             Log.Line($"Card {chara.CardId}: ticket {chara.AttachCardId} has no effect.");
             return;
         }
+
         Log.Line($"Card {chara.CardId}: ticket {ticket.id}, piece {piece}, rarity {ticket.rarity}, {rarity.friend_point} points.");
         pieceBonus.Level += rarity.friend_point;
         pieceBonus.IsBondslip = true;

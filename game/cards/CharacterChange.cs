@@ -60,6 +60,7 @@ public class CharacterChange : Component
         m_status.CheckFavorite();
         foreach (var chara in m_status.ListFavorite)
             m_chara_list.UpdateListState(chara);
+
         m_status.Self.SetActive(false);
         if (UseHeaderFooter)
             Bars.Open();
@@ -73,6 +74,7 @@ public class CharacterChange : Component
         m_team.ChangeTeamChara(chara, m_chara_slot, currentSlot);
         m_team.UpdateMakingSkill();
         m_team.SetTeamNameAuto();
+
         TopRoot.SetActive(false);
         m_callback?.Invoke();
         Common.PlaySe("SE_OK");
@@ -98,6 +100,7 @@ public class CharacterChange : Component
         m_window_from = CreateWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
         m_window_from.SpriteBefore.SetActive(true);
         m_window_from.SetCharaCallback(OpenStatusFrom);
+
         m_window_to = CreateWindow(CharaWindowRes, "CharaTo", RootCharaTo);
         m_window_to.SpriteAfter.SetActive(true);
         m_window_to.SetCharaCallback(OpenStatusTo);

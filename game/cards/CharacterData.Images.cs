@@ -8,6 +8,7 @@ public partial class CharacterData
     {
         if (CharacterCardData.FindMasterCard(card_id) is not { } card)
             return Instance.CharaTexPadding;
+
         Texture? texture = tex_type switch
         {
             CharaTexType.ICON => CommonResourceLoad.LoadTextureIcon(card.iconimage_path),
@@ -29,6 +30,7 @@ public partial class CharacterData
     {
         if (card == null)
             return CharaTexPadding;
+
         Texture? texture = tex_type switch
         {
             CharaTexType.ICON => card.LoadTexIcon(),
@@ -54,6 +56,7 @@ public partial class CharacterData
     {
         if (card == null)
             return;
+
         switch (tex_type)
         {
             case CharaTexType.ICON:
@@ -84,6 +87,7 @@ public partial class CharacterData
     {
         if (Master == null)
             return;
+
         foreach (var chara in m_chara_list)
             SetupSpecialAttack(chara, stage_id);
         if (Team is { } team)
@@ -108,6 +112,7 @@ public partial class CharacterData
         var specialAttack = Master?.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stageId);
         if (specialAttack == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
             return;
+
         chara.PathTexIconSp = card.sp_iconimage_path;
         chara.PathTexWholeSp = card.sp_fullimage_path;
         chara.PathTexCardSp = card.sp_cardimage_path;

@@ -15,6 +15,7 @@ public partial class CharacterData
             Log.Line($"[[[[ CardId={card.cardId} masterCard Not Find ]]]]");
             return false;
         }
+
         chara.Id = card.uid;
         chara.SetCardId(card.cardId);
         chara.Level = card.level;
@@ -23,6 +24,7 @@ public partial class CharacterData
         chara.Favorite = card.favorite > 0;
         chara.NewFlag = card.isNew > 0;
         chara.AttachCardId = card.attachedCardId ?? "";
+
         return true;
     }
 
@@ -40,16 +42,19 @@ public partial class CharacterData
     {
         if (Master == null)
             return;
+
         if (CharacterCardData.FindMasterCard(chara.CardId) is { } card)
         {
             ApplyMasterCard(chara, card);
             if (CharacterCardData.FindMasterRarity(chara.RareBase) is { } rarity)
                 ApplyMasterRarity(chara, card, rarity);
+
             chara.PowerMax = card.like_point_max;
             chara.PowerMin = card.like_point_min;
             chara.Power = chara.GetPower();
             chara.UpdateFriendData();
         }
+
         var evolution = Master.masterEvolution?.Find(row => row.card_id == chara.CardId);
         chara.EvolutionOk = evolution != null;
         chara.EvolCards = evolution?.MaterialIds();
@@ -72,12 +77,14 @@ public partial class CharacterData
         chara.Costume = card.coordinate ?? "";
         chara.SynthesisOnly = !card.IsIdol;
         chara.TowerExchange = card.card_value_type == CardValueType.TowerExchange;
+
         chara.SetRarity(card.rarity);
         chara.SetGrowType(card.rarity);
         chara.Charm = card.charm;
         chara.Skill = card.skill_id ?? "";
         chara.Making = card.dorama_id ?? "";
         chara.FriendCharaId = card.friend_character_id ?? "";
+
         chara.PathTexIcon = card.iconimage_path ?? "";
         chara.PathTexWhole = card.fullimage_path ?? "";
         chara.PathTexCard = card.cardimage_path ?? "";

@@ -70,21 +70,25 @@ public partial class CharacterData : Component
             LoadSamples();
             return;
         }
+
         m_chara_list.Clear();
         m_team_list.Clear();
         m_card_history = response.cardHistory ?? [];
         m_charm_list.Clear();
         foreach (var row in Master?.masterCharacter ?? [])
             m_charm_list.Add(new CharacterCharmData(row.id, row.charm));
+
         foreach (var card in response.cards ?? [])
         {
             var chara = new CharacterCardData();
             if (RecvChara(chara, card))
                 AddToList(chara);
         }
+
         RecvCharaMaster();
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
             m_team_list.Add(CreateTeam(n, response.teams?.ElementAtOrDefault(n)));
+
         bool hasMainTeam = response.mainTeamId is >= 1 and <= CharacterTeamData.TEAM_COUNT;
         m_team_num = hasMainTeam ? response.mainTeamId - 1 : 0;
     }
@@ -169,6 +173,7 @@ public partial class CharacterData : Component
     {
         if (!m_chara_list.Remove(data))
             return false;
+
         foreach (var team in m_team_list)
         {
             for (int slot = 0; slot < team.Deck.Count; slot++)
@@ -180,6 +185,7 @@ public partial class CharacterData : Component
                 }
             }
         }
+
         if (update_list)
             UpdateListNum();
         return true;
@@ -194,6 +200,7 @@ public partial class CharacterData : Component
             if (RemoveChara(chara, update_list: false))
                 totalPrice += chara.Price;
         }
+
         UpdateListNum();
         return totalPrice;
     }
@@ -208,6 +215,7 @@ public partial class CharacterData : Component
             if (FindByCardId(id) is { } chara && RemoveChara(chara, update_list: true))
                 totalPrice += chara.Price;
         }
+
         return totalPrice;
     }
 
@@ -249,6 +257,7 @@ public partial class CharacterData : Component
         bool isFull = team != null && team.GetMemberCount() == CharacterTeamData.MEMBER_COUNT;
         if (!isFull)
             return null;
+
         m_team_select = num;
         return team;
     }
@@ -288,8 +297,10 @@ public partial class CharacterData : Component
     {
         if (GetTeam(team) is not { } teamData)
             return;
+
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
+
         CharacterCardData[] best = FindBestMembers(isAllowed);
         bool hasLeader = best[0].Id != 0;
         if (!hasLeader && isAllowed != null)
@@ -298,6 +309,7 @@ public partial class CharacterData : Component
             CoordinateTeam(team);
             return;
         }
+
         for (int slot = 0; slot < best.Length; slot++)
             teamData.ChangeTeamChara(best[slot], slot, NotInTeam);
         teamData.UpdateMakingSkill();
@@ -311,6 +323,7 @@ public partial class CharacterData : Component
         var firstCandidates = GetCandidates(0, isAllowed);
         var secondCandidates = GetCandidates(1, isAllowed);
         var thirdCandidates = GetCandidates(2, isAllowed);
+
         var teams =
             from first in firstCandidates
             from second in secondCandidates
@@ -318,6 +331,7 @@ public partial class CharacterData : Component
             from third in thirdCandidates
             where !IsSameIdol(third, first) && !IsSameIdol(third, second)
             select new[] { first, second, third };
+
         return teams.MaxBy(static cards => (
             MemberCount: cards.Count(static card => card.Id != 0),
             LikePoints: cards.Sum(static card => card.Power)))!;
@@ -387,10 +401,12 @@ public partial class CharacterData : Component
             var member = m_chara_list.Find(chara => chara.Id == uid);
             team.EntryTeamChara(member ?? m_chara_null);
         }
+
         if (string.IsNullOrEmpty(info?.name))
             team.SetTeamNameAuto();
         else
             team.TeamName = info.name;
+
         team.UpdateMakingSkill();
         return team;
     }
@@ -401,8 +417,10 @@ public partial class CharacterData : Component
         m_chara_list.Clear();
         m_team_list.Clear();
         m_card_history = [.. DebugCharaList.Select(static chara => chara.CardId)];
+
         for (int i = 0; i < DebugCharaEntry && DebugCharaList.Length > 0; i++)
             AddToList(CreateOfflineCard(DebugCharaList[i % DebugCharaList.Length], i));
+
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
         {
             var team = new CharacterTeamData { TeamNum = n, TeamName = "チーム " + (n + 1) };
@@ -411,9 +429,11 @@ public partial class CharacterData : Component
                 var chara = n == 0 ? GetChara(slot) : null;
                 team.EntryTeamChara(chara ?? m_chara_null);
             }
+
             team.UpdateMakingSkill();
             m_team_list.Add(team);
         }
+
         m_team_num = 0;
     }
 
@@ -427,10 +447,12 @@ public partial class CharacterData : Component
             PathTexWhole = sample.PathTexWhole,
             PathTexCard = sample.PathTexCard,
         };
+
         if (sample.SynthesisOnly)
             SetupOfflineMaterial(chara, sample);
         else
             SetupOfflineIdol(chara, sample, index);
+
         return chara;
     }
 
@@ -450,6 +472,7 @@ public partial class CharacterData : Component
         const int MaxLevel = 99;
         int repetition = index / DebugCharaList.Length;
         int rare = kx_u.Repeat(sample.Rare + repetition, (int)RarityT.N, (int)RarityT.PPR);
+
         chara.Rare = rare;
         chara.Name = $"{sample.Name} {(RarityT)rare}";
         chara.Id = sample.Id + rare * 1000;
@@ -460,6 +483,7 @@ public partial class CharacterData : Component
         chara.Friends = sample.Friends;
         chara.EvolCards = sample.EvolCards;
         chara.EvolutionOk = sample.EvolCards is { Length: > 0 };
+
         chara.Level = chara.Luck = MaxLevel - index / 10;
         chara.LevelMax = chara.LuckMax = MaxLevel;
         chara.PowerMin = 10;
@@ -467,6 +491,7 @@ public partial class CharacterData : Component
         chara.Power = chara.GetPower();
         chara.Price = rare * chara.Level * 100 + 10 * (1 << rare);
         chara.ExpBase = chara.ExpLesson = rare * 10;
+
         chara.Skill = sample.Skill;
         if (rare > (int)RarityT.R && PazzleSkill.Instance != null)
         {

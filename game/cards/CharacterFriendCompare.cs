@@ -14,6 +14,7 @@ public class CharacterFriendCompare(bool upper, int piece) : CharacterBaseCompar
             if (friend.PieceId == m_friend_num)
                 return friend.Level;
         }
+
         return 0;
     }
 }

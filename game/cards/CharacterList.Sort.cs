@@ -41,6 +41,7 @@ public partial class CharacterList
     {
         if ((int)type is < 0 or >= SortTypeCount)
             return;
+
         var comparer = CreateComparer(type, upper);
         if (sortDivide == DivideT.NONE)
         {
@@ -54,6 +55,7 @@ public partial class CharacterList
             materials.Sort(comparer);
             m_list_chara = sortDivide == DivideT.IDOL ? [.. idols, .. materials] : [.. materials, .. idols];
         }
+
         if (update_list)
             UpdateListState();
     }
@@ -82,11 +84,13 @@ public partial class CharacterList
     {
         if (!toggle.Value)
             return;
+
         string[] parts = toggle.Self.Name.Split('_');
         string? typeText = parts.ElementAtOrDefault(2);
         string? friendIndexText = parts.ElementAtOrDefault(3);
         if (!int.TryParse(typeText, out int type) || type >= SortTypeCount)
             return;
+
         m_sort_sel = (SortType)type;
         if (m_sort_sel == SortType.FRIEND && int.TryParse(friendIndexText, out int friendIndex))
             m_sort_friend_index = friendIndex;
@@ -123,9 +127,11 @@ public partial class CharacterList
     {
         m_sort_sel = m_sort;
         m_sort_upper_sel = m_sort_upper;
+
         var pieces = m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId);
         m_list_friend = [.. pieces.Distinct().Order()];
         CreateFriendToggles();
+
         for (int type = 0; type < SortTypeCount; type++)
             SetToggle("sort_" + type, type == (int)m_sort);
         SetToggle("upper", m_sort_upper);
@@ -146,9 +152,11 @@ public partial class CharacterList
             toggle.SetParent(GridFriend.Self);
             toggle.Position = new Vector3(i * GridFriend.CellWidth, 0, 0);
             toggle.SetActive(true);
+
             CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(includeHidden: true), m_list_friend[i], face: 1, ext: "");
             toggle.Get<DragView>().Enabled = canScroll;
         }
+
         if (!canScroll)
             GridFriendCamera.Self.Position = GridFriendCamera.Self.Position with { X = 0 };
     }

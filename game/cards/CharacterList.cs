@@ -71,6 +71,7 @@ public partial class CharacterList : Component
         int count = Math.Min(m_chara_data.GetCharaCount(), m_list_obj.Count);
         m_list_chara = [.. Enumerable.Range(0, count).Select(i => m_chara_data.GetChara(i)!)];
         SortList(m_sort, m_sort_upper, update_list: false);
+
         RemoveCellsFrom(count);
         LayOutCells();
         Reset(update_list: true);
@@ -126,6 +127,7 @@ public partial class CharacterList : Component
     {
         if (m_chara_change != null)
             m_chara_change.SetupFrom(team, chara_slot);
+
         m_close_callback = callback;
         TopRoot.SetActive(true);
         CancelCharaChange();
@@ -192,6 +194,7 @@ public partial class CharacterList : Component
         float cameraY = GridCamera.Self.Position.Y;
         float bottom = GridViewport.BottomRight.Position.Y + cameraY - margin;
         float top = GridViewport.TopLeft.Position.Y + cameraY + margin;
+
         foreach (var cell in m_list_obj)
         {
             float cellY = cell.Self.Position.Y;
@@ -231,11 +234,13 @@ public partial class CharacterList : Component
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
         LoadCards();
+
         // Each sort toggle searches all objects, so create the toggles before the cells add many more.
         InitSort();
         CreateCells();
         AnchorToEdges();
         ScrollViewGrid.InitView(Grid, GridCamera);
+
         if (!AfterOpen)
             UpdateListState();
         StartRoutine(HideFarRowsAfterLayout());
@@ -263,16 +268,19 @@ public partial class CharacterList : Component
     {
         m_list_x = (int)(Root.ManualWidth / Grid.CellWidth);
         bool canScroll = GetRowCount() >= MoveListCountY;
+
         for (int i = 0; i < m_list_chara.Count; i++)
         {
             int column = i % m_list_x;
             int row = i / m_list_x;
+
             var cell = ResButton.Clone();
             cell.Name = $"{ResButton.Name}{row}_{column}_{i}_idx";
             cell.SetParent(Grid.Self);
             float x = (column - m_list_x / 2) * Grid.CellWidth;
             float y = -row * Grid.CellHeight;
             cell.Position = new Vector3(x, y, ResButton.Position.Z);
+
             cell.SetActive(true);
             cell.Get<DragView>().Enabled = canScroll;
             m_list_obj.Add(cell.Get<CharacterListObj>());
@@ -288,6 +296,7 @@ public partial class CharacterList : Component
             cell.Self.SetActive(true);
             cell.Get<DragView>().Enabled = canScroll;
         }
+
         ScrollViewGrid.InitView(Grid, GridCamera);
     }
 
@@ -331,6 +340,7 @@ public partial class CharacterList : Component
         TopRoot.SetActive(true);
         yield return Wait.FrameEnd;
         HideFarRows();
+
         bool opensLater = AfterOpen;
         if (opensLater)
             TopRoot.SetActive(false);
@@ -402,6 +412,7 @@ public partial class CharacterList : Component
         var usable = m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite);
         var teamMembersLast = usable.OrderBy(static chara => chara.DeckFlag != 0);
         List<CharacterCardData> available = [.. teamMembersLast];
+
         var materials = new List<CharacterCardData?>();
         foreach (string id in card_array)
         {
@@ -410,6 +421,7 @@ public partial class CharacterList : Component
                 available.Remove(material);
             materials.Add(material);
         }
+
         return materials;
     }
 }

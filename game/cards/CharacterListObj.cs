@@ -46,10 +46,12 @@ public class CharacterListObj : Component
             UnloadTexture();
             m_tex_loaded = m_force_select = false;
         }
+
         if (team != null)
             SetupTeam(team, chara_slot);
         else if (ObjSelect != null)
             ShowSelection();
+
         if (LabelLevelNum != null)
             LabelLevelNum.Text = chara.Level.ToString();
         if (SpriteLock != null)
@@ -114,6 +116,7 @@ public class CharacterListObj : Component
     {
         if (m_tex_loaded || m_chara == null)
             return;
+
         m_tex_loaded = true;
         switch (TexType)
         {
@@ -127,6 +130,7 @@ public class CharacterListObj : Component
                 CharacterData.Instance.LoadCharaTexture(m_chara, TexChara, TexType);
                 break;
         }
+
         SetActiveTexture(true);
     }
 
@@ -142,6 +146,7 @@ public class CharacterListObj : Component
         bool canMove = isMember && CanMoveTo(team, chara_slot);
         bool canJoin = !isMember && CanJoin(team, chara_slot);
         m_team_select_permit = canMove;
+
         bool isDisabled = !canMove && !canJoin;
         ObjTeamMember.SetActive(isMember || isDisabled);
         ShowTeamMark(showMark: isMember, showMask: isDisabled);
@@ -152,6 +157,7 @@ public class CharacterListObj : Component
     {
         if (team.Deck[chara_slot] == m_chara)
             return false;
+
         // The leader of the main team can't move to an empty slot, because the server requires a leader.
         bool isMainLeader = team == CharacterData.Instance.Team && team.Deck[0] == m_chara;
         bool isSlotEmpty = team.Deck[chara_slot].Id == 0;
@@ -165,6 +171,7 @@ public class CharacterListObj : Component
     {
         if (m_chara.SynthesisOnly)
             return false;
+
         for (int slot = 0; slot < team.Deck.Count; slot++)
         {
             var member = team.Deck[slot];
@@ -172,6 +179,7 @@ public class CharacterListObj : Component
             if (staysInTeam && member.CharaId == m_chara.CharaId)
                 return false;
         }
+
         return true;
     }
 

@@ -50,6 +50,7 @@ public class CharacterPiece : Component
         m_setup = true;
         if (AtlasPiece == null)
             return;
+
         foreach (var sprite in AtlasPiece.Sprites)
         {
             int id = CharacterCardData.GetCharaId(sprite.Name);
@@ -82,6 +83,7 @@ public class CharacterPiece : Component
             name = GetSpriteName(id, face) + ext;
             spriteNames.Add((id, face, ext), name);
         }
+
         sprite.Atlas = AtlasPiece;
         sprite.SpriteName = name;
     }

@@ -65,6 +65,7 @@ public class CharacterStatus : Component
     {
         if (m_init)
             return;
+
         m_init = true;
         m_window = Get<CharacterWindow>();
         m_flick = Get<kx_SystemInputFlick>();
@@ -82,9 +83,11 @@ public class CharacterStatus : Component
         LabelCostume.Text = "コーデ";
         LabelCostumeInfo.Text = chara.Costume;
         m_chara = chara;
+
         CharacterData.Instance.UnloadTexture(TexChara.Texture);
         TexChara.Texture = chara.LoadTexWhole();
         ResetImage();
+
         m_favorite_rec = chara.Favorite;
         SetupLock(chara.Favorite);
         ShowStatus();
@@ -143,6 +146,7 @@ public class CharacterStatus : Component
     {
         if (m_phase != Phase.STATUS)
             return;
+
         TexChara.Enabled = true;
         RootStatus.SetActive(false);
         RootProfile.SetActive(true);
@@ -156,6 +160,7 @@ public class CharacterStatus : Component
         RootProfile.SetActive(false);
         m_window.TexChara.Enabled = false;
         m_window.ObjStatusWindow.Position = statusPosition with { X = OffScreenX };
+
         m_chara_scaling = true;
         CharaScaleSpeed = (OnlyCharaScale - 1) / CharaOnlyPosFrame;
         m_chara_move_speed = Math.Abs(TexChara.Self.Position.Y) / CharaOnlyPosFrame;
@@ -178,6 +183,7 @@ public class CharacterStatus : Component
     {
         if (!m_chara_scaling)
             return;
+
         var image = TexChara.Self;
         float step = kx_uo.GetUpdateFrame();
         EnlargeImage(step);
@@ -192,11 +198,13 @@ public class CharacterStatus : Component
         bool isImageMoving = m_chara_scaling || (mover != null && mover.IsBusy());
         if (m_chara == null || isImageMoving)
             return;
+
         if (m_wait_frame > 0)
         {
             m_wait_frame--;
             return;
         }
+
         switch (m_phase)
         {
             case Phase.STATUS when m_flick != null && m_flick.IsFlick():

@@ -48,9 +48,11 @@ public class CharacterTeamData
         bool isAlreadyDone = remove ? !isIncluded : isIncluded;
         if (isAlreadyDone)
             return;
+
         int sign = remove ? -1 : 1;
         Power += sign * chara.Power;
         Luck += sign * chara.Luck;
+
         foreach (var friend in chara.Friends ?? [])
             ChangePieceBonus(friend.PieceId, sign * friend.Level);
         Friends.Sort(new CharacterFriendsCompare(upper: true));
@@ -64,6 +66,7 @@ public class CharacterTeamData
     {
         Power = Luck = 0;
         Friends.Clear();
+
         // AddTeamParam skips cards that are marked as members, so remove the marks first.
         foreach (var chara in Deck)
             chara.DeckFlag &= ~(1 << TeamNum);
@@ -80,6 +83,7 @@ public class CharacterTeamData
     {
         if (num >= Deck.Count)
             return false;
+
         var previousMember = Deck[num];
         bool isAlreadyMember = sw_num >= 0;
         if (isAlreadyMember)
@@ -91,10 +95,12 @@ public class CharacterTeamData
             AddTeamParam(previousMember, remove: true);
             AddTeamParam(chara, remove: false);
         }
+
         Deck[num] = chara;
         bool hasName = TeamName is not ("" or EmptyName);
         if (chara.Id > 0 && !hasName)
             SetTeamNameAuto();
+
         return true;
     }
 
@@ -139,6 +145,7 @@ public class CharacterTeamData
     {
         if (key == "")
             return 0;
+
         int count = 0;
         if (row.member1_id == key)
             count++;
@@ -158,6 +165,7 @@ public class CharacterTeamData
                 Friends.Add(new CharacterFriendData(piece, change));
             return;
         }
+
         bonus.Level = Math.Max(bonus.Level + change, 0);
         if (bonus.Level == 0)
             Friends.Remove(bonus);

@@ -40,11 +40,13 @@ public partial class CharacterTeamRoot
     {
         if (IsXmasCollection)
             slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
+
         bool isUsed = PazzleData.IsMatchPiece(friend.PieceId);
         var iconColor = isUsed ? new Color(1, 1, 1) : FriendGrayColor;
         slot.Get<Sprite>().Color = iconColor;
         slot.Special.Get<Sprite>().Color = iconColor;
         slot.Ticket.Get<Sprite>().Color = iconColor;
+
         // For used pieces, keep the color of the percentage. It shows whether the bonus includes a friend ticket.
         if (!isUsed)
             slot.Percent.Color = FriendGrayColor;
@@ -63,11 +65,13 @@ public partial class CharacterTeamRoot
                     teamBonuses.Add(bonus);
                     continue;
                 }
+
                 sum.Level += bonus.Level;
                 sum.IsSpAtk |= bonus.IsSpAtk;
                 sum.IsBondslip |= bonus.IsBondslip;
             }
         }
+
         teamBonuses.Sort(new CharacterFriendsCompare(upper: true));
     }
 
@@ -82,6 +86,7 @@ public partial class CharacterTeamRoot
     void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
         int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(includeHidden: true), teamBonuses, customize);
+
         int slotsPerRow = RootFriends.ChildCount / 2;
         int emptySlots = slotsPerRow - shownCount;
         bool fitsIntoOneRow = emptySlots >= 0;

@@ -76,6 +76,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         m_chara_list = CharaListRoot.Get<CharacterList>();
         m_chara_change = SceneObject.Find<CharacterChange>();
         m_color_luck = LabelLuck.Color;
+
         var uiRoot = Get<UiRoot>();
         if (uiRoot != null)
             Common.ShrinkToScreen(uiRoot, Root);
@@ -89,13 +90,16 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         if (CallSceneFinalize)
             NullScene.SetSceneEndCallback(FinalizeScene);
         m_tutorial_mode = PazzleData.TutorialNum > 0;
+
         m_window = CharacterChange.CreateWindow(WindowRes, WindowRes.Name, CameraFront);
         m_window.IsPazzle = IsPazzle;
         m_window.Self.SetActive(false);
+
         friendRootInitPos = RootFriends.Position;
         m_team_num = m_team_num_rec = m_chara_data.TeamNum;
         Setup(CurrentTeam, m_tutorial_mode);
         UpdateMemberRec(CurrentTeam);
+
         bool hasLimit = IsPazzle && IsLimitPazzle;
         if (!hasLimit && LimitRoot != null)
             LimitRoot.SetActive(false);
@@ -114,6 +118,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             PazzleData.SetupCardSpattack(CurrentTeam.Deck, PazzleEntrance.StoryId);
             PazzleData.SetupTeamUnit(CurrentTeam.Deck);
         }
+
         Setup(CurrentTeam, m_tutorial_mode);
     }
 
@@ -126,13 +131,16 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         CharacterWindow.ShowSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)
             ShowSlot(SprCharaArray[i], data.Deck[i], is_tuto);
+
         bool isMain = data.TeamNum == m_chara_data.TeamNum;
         SpriteMain.SetActive(isMain);
         ButtonStyle.SetEnabled(ButtonMain, !isMain && data.Deck[0].Id > 0);
+
         if (IsPazzle)
             SetFriendPieceInPazzle(data);
         else
             SetFriendPieceInTeam(data);
+
         if (is_tuto)
             DisableTutorialButtons();
         if (IsPazzle && PazzleEntranceComp != null)
@@ -182,6 +190,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             else
                 m_chara_list.OpenList(CurrentTeam, m_chara_num, UpdateTeam);
         }
+
         Common.PlaySe("SE_TAP");
     }
 
@@ -245,6 +254,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
     {
         if (check_mc)
             CheckMemberChange();
+
         var lockedIds = m_chara_change.Status.GetWebFavoriteOn();
         var unlockedIds = m_chara_change.Status.GetWebFavoriteOff();
         bool hasNewMainTeam = m_chara_data.TeamNum != m_team_num_rec;
@@ -255,6 +265,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             func?.Invoke();
             return;
         }
+
         WebAPI.CardModifyTeam((response, error) => ResponseTeamUpdate(response, error, func),
             m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), lockedIds, unlockedIds);
     }
@@ -266,6 +277,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(check_mc: false, onSaved));
             return;
         }
+
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         onSaved?.Invoke();
     }
@@ -305,10 +317,12 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
     {
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
         yield return null;
+
         CloseCharaWindow();
         CharaListRoot.SetActive(true);
         m_chara_list.OpenList(CurrentTeam, m_chara_num, UpdateTeam);
         yield return null;
+
         m_chara_list.AfterOpen = true;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
     }
@@ -325,6 +339,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             luck += isBoosted ? CharacterCardData.ApplyRate(chara.Luck, rate) : chara.Luck;
             hasBoost |= isBoosted;
         }
+
         LabelLuck.Text = luck.ToString();
         LabelLuck.Color = hasBoost ? new Color(1, 0, 0) : m_color_luck;
         SpriteLuckUp.SetActive(hasBoost);
@@ -336,6 +351,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         // In the tutorial, the player can only fill empty slots.
         bool isFixed = is_tuto && hasIcon;
         sprite.Get<Button>().Enabled = !isFixed;
+
         bool isFilled = hasIcon && chara.Id > 0;
         var level = kx_uo.FindChildContains(sprite.Self, "_lv", reflexive: false);
         level.SetActive(isFilled);

@@ -66,11 +66,13 @@ public class CharacterWindow : Component
     {
         m_chara = chara;
         LabelName.Text = chara.Name;
+
         bool isIdol = !chara.SynthesisOnly && chara.Id > 0;
         SetupStats(chara, isIdol);
         ShowSkill(isIdol ? chara.Skill : "", LabelSkill, LabelSkillDesc);
         ShowSkill(isIdol ? chara.Making : "", LabelMaking, LabelMakingDesc);
         RestartSkillTexts();
+
         SetupFriends(chara);
         SetupImage(chara, tex_type);
         SetUpEffect(chara.EffectType);
@@ -84,6 +86,7 @@ public class CharacterWindow : Component
         TexChara = incomingImage;
         previousImage = outgoingImage;
         showCard();
+
         // Hide the new image until its animation starts, which shows it again.
         incomingImage.Enabled = false;
         incomingImage.Get<AnimPlayer>().Play(fromRight ? "in_right" : "in_left");
@@ -97,6 +100,7 @@ public class CharacterWindow : Component
         const float ImageOffsetY = 10;
         if (PanelTexChara == null)
             return;
+
         PanelTexChara.Self.Position += new Vector3(0, ImageOffsetY, 0);
         var outer = Self.Parent == null ? null : Self.Parent.Get<Panel>();
         if (outer != null)
@@ -124,6 +128,7 @@ public class CharacterWindow : Component
         clone.SetParent(TexChara.Self.Parent);
         foreach (var child in clone.Children)
             child.End();
+
         var image = clone.Get<Picture>();
         image.Texture = null;
         return image;
@@ -177,8 +182,10 @@ public class CharacterWindow : Component
             if (isIcon)
                 chara.SetIconAtlas(SpriteChara);
         }
+
         if (TexChara == null)
             return;
+
         TexChara.Self.SetActive(!isIcon);
         if (!isIcon)
         {
@@ -194,11 +201,13 @@ public class CharacterWindow : Component
         const float CardEffectHeight = 660;
         if (PanelTexChara == null)
             return;
+
         if (glitterEffect != null)
             glitterEffect.End();
         glitterEffect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"CardEffect_{type:0000}") : null;
         if (glitterEffect == null)
             return;
+
         // If the image is shown, attach the effect to it, so that both slide together.
         glitterEffect.SetParent(TexChara.Self.Active ? TexChara.Self : PanelTexChara.Self);
         glitterEffect.Position = Vector3.Zero;

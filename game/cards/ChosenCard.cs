@@ -24,6 +24,7 @@ public class ChosenCard : Component
         Self.SetActive(card != null);
         if (card == null)
             return;
+
         CharacterData.Instance.SetIconAtlasInList(Get<Sprite>(), card.CardId);
         Level.SetActive(!card.SynthesisOnly);
         LevelNumber.Text = card.Level.ToString();

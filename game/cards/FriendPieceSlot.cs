@@ -32,6 +32,7 @@ public class FriendPieceSlot : Component
             slot.Show(friend);
             customize?.Invoke(slot, friend);
         }
+
         return shownCount;
     }
 

@@ -27,6 +27,7 @@ public abstract class SaveOnExitScreen : Component
     {
         if (isLeaving)
             return;
+
         isLeaving = true;
         isGoingBack = goBack;
         foreach (var touchable in Self.GetAll<Collider>(includeHidden: true))

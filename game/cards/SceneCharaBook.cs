@@ -40,9 +40,11 @@ public class SceneCharaBook : Component
         Bars.Open();
         foreach (var anchor in AnchorArray)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
+
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Status.SetSlideCallback(OpenStatusNext, OpenStatusBack);
         CommonResourceLoadObj.Instance.SetFailedTexture(m_chara_data.CharaTexPadding);
+
         CreateCharaList();
         LabelCount.Text = $"{m_list_chara.Count}/{cardTotal}";
         SetupPage(0);
@@ -52,6 +54,7 @@ public class SceneCharaBook : Component
     {
         if (Status.Self.Active || m_flick == null || !m_flick.IsFlick())
             return;
+
         if (m_flick.GetDir() == kx_SystemInput.TouchDir.LEFT)
             PushRight();
         else if (m_flick.GetDir() == kx_SystemInput.TouchDir.RIGHT)
@@ -106,6 +109,7 @@ public class SceneCharaBook : Component
     {
         pageNo = kx_u.Repeat(num, 0, pageTotal - 1);
         LabelPage.Text = $"{pageNo + 1}/{pageTotal}";
+
         for (int i = 0; i < PageCardCount; i++)
         {
             int slot = i + PageCardCount * pageNo;
@@ -160,11 +164,13 @@ public class SceneCharaBook : Component
                 groupSlot.Add(card);
                 continue;
             }
+
             List<MasterCard> newSlot = [card];
             slots.Add(newSlot);
             if (hasGroup)
                 groups.Add(card.group_id, newSlot);
         }
+
         return slots.ConvertAll(SortHighestFirst);
     }
 

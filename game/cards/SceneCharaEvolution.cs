@@ -39,9 +39,11 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_window_from = CharacterChange.CreateWindow(CharaWindowRes, "CharaFrom", RootCharaFrom);
         m_window_from.SpriteBeforeEvo.SetActive(true);
         m_window_from.SetCharaCallback(() => OpenStatus(m_window_from.Chara));
+
         m_window_to = CharacterChange.CreateWindow(CharaWindowRes, "CharaTo", RootCharaTo);
         m_window_to.SpriteAfterEvo.SetActive(true);
         m_window_to.SetCharaCallback(() => OpenStatus(m_window_to.Chara));
+
         m_chara_list.SetCharaSelectCallback(SelectChara);
         m_chara_list.SetListStateCallback(SetupNoSelect, call_update: true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
@@ -59,8 +61,10 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
+
         Bars.Close();
         RootIdentify.SetActive(true);
+
         m_card_main = obj.Chara;
         m_window_from.Setup(m_card_main, CharacterData.CharaTexType.ICON);
         m_card_evol.Evolution(m_card_main);
@@ -76,6 +80,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         string[] materials = m_card_main.EvolCards ?? [];
         bool[] isOwned = m_chara_list.CheckHaveChara(materials, m_card_main);
         m_price = m_card_main.GetEvolutionPrice();
+
         bool hasMaterials = !isOwned.Contains(false);
         bool canAfford = Header.Instance.GameMoney >= m_price;
         bool isMaxLevel = m_card_main.Level >= m_card_main.LevelMax;
@@ -98,6 +103,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             sprite.Enabled = i < materials.Length;
             if (i >= materials.Length)
                 continue;
+
             CharacterData.SetIconAtlasInMaster(sprite, materials[i]);
             var color = isOwned[i] ? new Color(1, 1, 1) : Gray;
             Common.SetColorUIButton(sprite.Get<Button>(), color.R, color.G, color.B, color.A);
@@ -110,6 +116,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         if (!m_evol_permit || IsBusy)
             return;
+
         Common.PlaySe("SE_OK");
         CardDialog.Open(
             CardDialog.GetText(MessageId.FinalConfirmation, "最終確認"),
@@ -130,6 +137,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         if (IsBusy || m_card_main.EvolCards?.ElementAtOrDefault(obj.Index) is not { } id)
             return;
+
         CharaWindow.Setup(id, CharacterData.CharaTexType.CARD);
         Status.Self.SetActive(true);
         Status.Setup(CharaWindow.Chara);
@@ -184,6 +192,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     protected override void StartResult()
     {
         resultAnimation!.Setup(m_card_main, m_card_evol);
+
         if (m_net_resp != null)
             ApplyResponse(m_net_resp);
         else

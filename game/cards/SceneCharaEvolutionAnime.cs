@@ -86,6 +86,7 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
                 StartRoutine(Finish());
             }
         }
+
         if (areSkillsShown && LabelMaking.Text != "")
             skillTexts.Update();
     }
@@ -97,6 +98,7 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
         AnimParam.Time = AnimParam.Clips[0].Length;
         foreach (var alpha in VanishAlpha)
             alpha.Value = 0;
+
         TexCharaEvol.Self.Scale = new Vector3(1, 1, 0);
         Bg.Scale = new Vector3(1, 1, 0);
         TexCharaEvol.Self.SetActive(true);
@@ -123,6 +125,7 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
         for (int i = 0; i < initialAlphas.Length; i++)
             VanishAlpha[i].Value = initialAlphas[i];
         Dialog.SetActive(false);
+
         AnimParam.Play();
         skillTexts.Restart();
         m_skip = false;

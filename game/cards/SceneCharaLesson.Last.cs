@@ -65,6 +65,7 @@ public partial class SceneCharaLesson
         CharacterData.Instance.SetIconAtlasInList(SpriteCharaLast, m_chara.CardId);
         ChosenCard.ShowAll(RootListChara, Materials);
         LabelNameLast.Text = m_chara.Name;
+
         ShowStat(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
         ShowStat(LabelLevelToLast, m_level, m_chara.LevelMax);
         LabelExpLast.Text = $"{m_exp_add:N0}";
@@ -72,6 +73,7 @@ public partial class SceneCharaLesson
         ShowNextLevel();
         ShowStat(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
         ShowStat(LabelLuckToLast, GetLuckAfterLesson(), m_chara.LuckMax);
+
         bool gainsLevel = m_level > m_chara.Level;
         int powerAfterLesson = gainsLevel ? m_chara.GetPower(m_level) : m_chara.Power;
         LabelIineFromLast.Text = $"{m_chara.Power:N0}";
@@ -89,6 +91,7 @@ public partial class SceneCharaLesson
             LabelExpNextLast.Text = "0";
             return;
         }
+
         int levelExp = CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase);
         GaugeExpNext.Setup(max: levelExp, val: m_chara.Exp);
         LabelExpNextLast.Text = $"{m_exp_next:N0}";
@@ -120,6 +123,7 @@ public partial class SceneCharaLesson
     {
         if (!m_lesson_permit || IsBusy)
             return;
+
         Common.PlaySe("SE_OK");
         if (m_chara_list.CheckSelectRare(CardDialog.MinRarityToConfirm))
             CardDialog.ConfirmRareCards(height: 400, CloseDialogRare);
@@ -144,6 +148,7 @@ public partial class SceneCharaLesson
             StartLessonAnime();
             return;
         }
+
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(true);
         ShowInstructions(Step.UseTicket);
@@ -217,6 +222,7 @@ public partial class SceneCharaLesson
     {
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(false);
+
         CharacterCardData[] materials = [.. Materials];
         if (m_net_resp != null)
             ApplyResponse(m_net_resp, materials);
@@ -239,6 +245,7 @@ public partial class SceneCharaLesson
         int grade = kx_u.Rand(1, 3);
         // The result screen adds the bonus for the grade.
         m_exp_add = resultAnimation!.Setup(m_chara_rec, materials, m_exp_add, grade);
+
         m_chara.AddExp(m_exp_add);
         m_chara.AddLuckLesson(materials);
         CharacterData.Instance.UpdateTeamParam(m_chara);

@@ -67,10 +67,12 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         base.OnStart();
         m_window = CharacterChange.CreateWindow(WindowRes, WindowRes.Name, CameraFront);
         m_window.Self.SetActive(false);
+
         m_chara_list.SetCharaSelectCallback(SelectChara);
         m_chara_list.SetListStateCallback(UpdateBaseCell, call_update: true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransParamWindow);
+
         ShowInstructions(Step.ChooseCard);
         CreateFriendSlots(BondslipBeforeBase);
         CreateFriendSlots(BondslipAfterBase);
@@ -93,11 +95,13 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
+
         m_chara = obj.Chara;
         obj.ShowAsBase();
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
+
         m_chara_list.AnchorTop.SetActive(false);
         RootIdentify.SetActive(true);
         m_bottom_pos = m_chara_list.GridViewport.BottomRight.Position.Y;
@@ -109,10 +113,12 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_window.Self.SetActive(false);
         RootIdentify.SetActive(false);
         RootIdentifyList.SetActive(true);
+
         m_chara_list.SetCharaSelectCallback(UpdatePreview);
         m_chara_list.SetListStateCallback(UpdateMaterialCell, call_update: true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         m_chara_list.AnchorTop.SetActive(true);
+
         UpdatePreview(tappedCell: null);
         ShowInstructions(Step.ChooseMaterials);
         MoveListBottom(up: true);
@@ -130,11 +136,13 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_window.Self.SetActive(false);
         RootIdentify.SetActive(false);
         RootIdentifyList.SetActive(false);
+
         m_chara_list.SetCharaSelectCallback(SelectChara);
         m_chara_list.SetListStateCallback(UpdateBaseCell, call_update: false);
         m_chara_list.SetSelectMode(false);
         m_chara_list.AnchorTop.SetActive(true);
         m_chara_list.Reset(update_list: true);
+
         ShowInstructions(Step.ChooseCard);
         MoveListBottom(up: false);
     }
@@ -146,11 +154,14 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         bool isUp = corner.Position.Y != m_bottom_pos;
         if (isUp == up)
             return;
+
         float cornerY = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos;
         corner.Position = corner.Position with { Y = cornerY };
+
         // Keep the camera centered. The list's top stays in place, so its center moves half as far as its bottom.
         int centerMove = BottonPosAdd / 2;
         m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? centerMove : -centerMove, 0);
+
         // The list is now partly covered, so allow scrolling even if all cards were visible before.
         var verticalScrolling = Vector2.UnitY;
         m_chara_list.GridCamera.Get<DragCamera>().Scale = verticalScrolling;
@@ -175,10 +186,12 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     {
         if (tappedCell != null && tappedCell.IsForceSelect())
             return;
+
         CalculateLesson();
         ShowStat(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
         ShowStat(LabelLevelTo, m_level, m_chara.LevelMax);
         LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add:N0}";
+
         // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
         ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
@@ -207,6 +220,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         Common.PlaySe("SE_OK");
         if (Materials.Count == 0)
             return;
+
         if (!IsPushListBondslipOk())
         {
             string title = CardDialog.GetText(MessageId.Wait, "注意");
@@ -244,6 +258,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return true;
         if (count > 1)
             return false;
+
         int pieceId = CharacterCardData.GetCharaNumber(m_chara_list.GetSelectBondslipCharaId());
         bool hasPieceBonus = Array.Exists(m_chara.Friends ?? [], bonus => bonus.PieceId == pieceId);
         bool isOwnPiece = pieceId == m_chara.CharaId;
@@ -256,6 +271,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     {
         if (IsBusy)
             return;
+
         Common.PlaySe("SE_CANCEL");
         if (RootIdentifyLast.Active)
             SelectLastCancel();

@@ -71,10 +71,12 @@ public class SceneCharaLessonAnime : CardResultAnimation
         AnimLevelUpText.Self.SetActive(false);
         LabelLevelUpFrom.Text = card.Level.ToString();
         TexCard.Texture = card.LoadTexCard();
+
         ShowSkippableParts();
         if (subs != null)
             ShowMaterials(subs);
         ShowGrade(gradeIndex: success - 1);
+
         int exp = CharacterCardData.GetLessonExpSuccess(add_exp, success);
         StartGauge(exp);
         return exp;
@@ -135,10 +137,12 @@ public class SceneCharaLessonAnime : CardResultAnimation
         m_lv_add = 0;
         m_plus_level = 0;
         m_wait_sec = 0;
+
         if (m_card.Level < m_card.LevelMax)
             AddExpToGauge(exp);
         else
             ShowFullGauge();
+
         GaugeExp.Stop = false;
         m_gauge_wait = true;
         m_finish_wait = false;
@@ -169,6 +173,7 @@ public class SceneCharaLessonAnime : CardResultAnimation
         AnimLevelUp.Self.SetActive(true);
         AnimLevelUp.Play("lesson_levelup");
         Common.PlaySe("SE_DL_END");
+
         m_lv_add++;
         int newLevel = m_card.Level + m_lv_add;
         AnimLevelUpText.Self.SetActive(true);
@@ -182,6 +187,7 @@ public class SceneCharaLessonAnime : CardResultAnimation
             GaugeExp.Stop = true;
             return;
         }
+
         GaugeExp.SetMax(gaugeMax);
         GaugeExp.SetSpeed(GetLevelSpeed(gaugeMax));
     }
@@ -205,6 +211,7 @@ public class SceneCharaLessonAnime : CardResultAnimation
         const int FramesPerSecond = 60;
         // The delay must be positive, because 0 means that the gauge is still moving.
         const float MinWaitSec = 0.01f;
+
         bool hasDelayStarted = m_wait_sec > 0;
         if (!hasDelayStarted)
         {
@@ -213,6 +220,7 @@ public class SceneCharaLessonAnime : CardResultAnimation
                 m_wait_sec = Math.Max(GaugeFinishWaitSec, MinWaitSec);
             return;
         }
+
         m_wait_sec -= kx_uo.GetUpdateFrame() / FramesPerSecond;
         if (m_wait_sec <= 0)
             SetupParam();
@@ -225,12 +233,14 @@ public class SceneCharaLessonAnime : CardResultAnimation
         AnimLevelUpText.Self.SetActive(false);
         SkipButton.SetActive(false);
         RootParam.SetActive(true);
+
         m_card.GetLevelParam(m_lv_add, out int newPower, out _, out _);
         // The lesson screen passes the new luck in this field.
         int newLuck = m_card.LuckMax;
         ShowChange(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
         ShowChange(LabelIineFrom, m_card.Power, LabelIineTo, newPower);
         ShowChange(LabelLuckFrom, m_card.Luck, LabelLuckTo, newLuck);
+
         m_gauge_wait = false;
         m_finish_wait = true;
     }

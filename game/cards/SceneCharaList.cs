@@ -41,6 +41,7 @@ public class SceneCharaList : SaveOnExitScreen
         var list = m_chara_list.ListChara;
         if (add == 0 || list.Count == 0)
             return;
+
         Status.CheckFavorite();
         int current = Math.Max(list.IndexOf(Status.Chara), 0);
         int next = kx_u.Repeat(current + add, 0, list.Count - 1);

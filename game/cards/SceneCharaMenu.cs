@@ -24,9 +24,11 @@ public class SceneCharaMenu : Component
         SetupBanners();
         foreach (var anchor in AnchorArray)
             Common.BringAnchorPosY(Root, anchor);
+
         kx_uo.FadeIn();
         Bars.Open();
         Common.PlayBgm("MENU");
+
         if (!in_Team)
             CommonVoice.PlayNavi(GreetingLineId);
         in_Team = true;
@@ -62,6 +64,7 @@ public class SceneCharaMenu : Component
         var template = AssetBundleLoader.GetInstance().LoadAll<SceneObject>("TeamBanner")?.LastOrDefault();
         if (template == null)
             return;
+
         for (int i = 0; i < Grid.Self.ChildCount; i++)
         {
             var banner = Grid.Self.Child(i);

@@ -43,15 +43,18 @@ public class SceneCharaSale : Component
         var towers = WebMasterData.Instance.Master?.masterTowerConfig;
         if (towers is { Count: > 0 } && !string.IsNullOrEmpty(towers[0].item1_id))
             TowerGoldItemId = towers[0].item1_id;
+
         kx_uo.FadeIn();
         NullScene.SetSceneEndCallback(FinalizeScene);
         Bars.Open();
+
         m_chara_list.SetCharaSelectCallback(_ => UpdateTotal());
         m_chara_list.SetListStateCallback(SetupNoSelect, call_update: true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransSaleWindow);
         UpdateTotal();
+
         LabelDesc.Text = DescMessage[0];
         TitleObj.SpriteName = UseTower ? "TOW_title_02" : "CHA_title_3";
         YagiGold.SetActive(UseTower);
@@ -105,6 +108,7 @@ public class SceneCharaSale : Component
     public void SetupIdentifyLast()
     {
         ChosenCard.ShowAll(RootListChara, m_chara_list.ListSelect);
+
         if (UseTower)
         {
             YagiGoldPointLast.Text = YagiGoldPoint.Text;
@@ -121,6 +125,7 @@ public class SceneCharaSale : Component
     {
         if (m_web_request)
             return;
+
         if (m_chara_list.CheckSelectRare(CardDialog.MinRarityToConfirm))
             OpenDialogRare();
         else
@@ -141,6 +146,7 @@ public class SceneCharaSale : Component
     {
         if (m_web_request || NullScene.IsMoving)
             return;
+
         Common.PlaySe("SE_CANCEL");
         if (RootIdentifyLast.Active)
             ShowPage(confirm: false);
@@ -177,6 +183,7 @@ public class SceneCharaSale : Component
             SellChara();
             return;
         }
+
         m_web_request = true;
         if (UseTower)
             WebAPI.TowerCardExchange(ResponseTowerCardExchange, m_chara_list.GetSelectUidList());
@@ -188,6 +195,7 @@ public class SceneCharaSale : Component
     {
         if (HandleError(error))
             return;
+
         int coinsBefore = Header.Instance.GameMoney;
         int receivedCoins = response.resource.ageageCoin - coinsBefore;
         OpenDIalog(receivedCoins);
@@ -205,8 +213,10 @@ public class SceneCharaSale : Component
                 $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", height: 360);
             return;
         }
+
         if (HandleError(error))
             return;
+
         int bellsBefore = GetBellCount();
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         int receivedBells = GetBellCount() - bellsBefore;

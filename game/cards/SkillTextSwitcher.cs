@@ -23,6 +23,7 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
         elapsedTime += Clock.Delta;
         if (elapsedTime < CHANGE_TIME - kx_ManageFps.TimeTolerance)
             return;
+
         elapsedTime = 0;
         isDramaShown = !isDramaShown;
         var (previous, next) = isDramaShown ? (skill, making) : (making, skill);

@@ -22,11 +22,13 @@ public class OpenPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
+
         yield return ReportNewPanels(picture);
         if (!RequestSucceeded)
             yield break;
 
         ShowOpenedPanels(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
+
         var panels = Enumerable.Range(0, picture.Panels.Count);
         List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
         // Every picture starts with one panel open, so uncover that panel without the animation.
@@ -36,6 +38,7 @@ public class OpenPanelMain : PanelOpening
             newPanels.Remove(initialPanel);
             ClosePanel[initialPanel].Self.SetActive(false);
         }
+
         picture.Confirm();
         yield return PlayOpening(newPanels, row, picture);
     }

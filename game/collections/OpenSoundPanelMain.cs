@@ -30,6 +30,7 @@ public class OpenSoundPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
+
         yield return ReportNewPanels(record);
         if (!RequestSucceeded)
             yield break;
@@ -37,6 +38,7 @@ public class OpenSoundPanelMain : PanelOpening
         foreach (var cover in ClosePanel)
             cover.SpriteName = SoundCollectionMain.GetCoverSprite(row);
         ShowOpenedPanels(row, CommonResourceLoad.LoadTextureSoundJacket(row.image_path), record);
+
         record.Confirm();
         yield return PlayOpening(GetNewPanels(row), row, record);
     }
@@ -57,6 +59,7 @@ public class OpenSoundPanelMain : PanelOpening
             if (part != null && part.sound_collection_id == row.id)
                 panels.Add(part.index);
         }
+
         return panels;
     }
 }

@@ -70,6 +70,7 @@ public class OrnamentCollection : ScreenBase
     {
         if (isPlaying)
             return;
+
         if (tree != null)
             tree.Self.End();
         tree = null;
@@ -89,8 +90,10 @@ public class OrnamentCollection : ScreenBase
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestStatus);
             return;
         }
+
         if (response.userCollection != null)
             CollectionInfoList!.Add(response.userCollection);
+
         SetOrnaments();
     }
 
@@ -98,8 +101,10 @@ public class OrnamentCollection : ScreenBase
     {
         if (FindBoard() is not { } board)
             return;
+
         Close();
         tree = CreateTree(board);
+
         if (tree != null && FindProgress(board) is { } info)
         {
             foreach (var ornament in GetOrnaments(tree, board, info))
@@ -110,6 +115,7 @@ public class OrnamentCollection : ScreenBase
                     ornament.Slot.Cover.Self.SetActive(false);
             }
         }
+
         Self.SetActive(true);
     }
 
@@ -123,6 +129,7 @@ public class OrnamentCollection : ScreenBase
             yield return ScreenMain.FadeFromBlack();
         else
             yield return AnimateTree(tree, board!, getList, userCollection);
+
         isPlaying = false;
         OkButton!.SetActive(true);
     }
@@ -138,6 +145,7 @@ public class OrnamentCollection : ScreenBase
             if (ornament.WasCompletedBefore)
                 ornament.Slot.Cover.Self.SetActive(false);
         }
+
         yield return ScreenMain.FadeFromBlack();
         yield return Wait.Seconds(0.3f);
         yield return AnimatePieces(tree, newPieces, ornaments);
@@ -153,15 +161,18 @@ public class OrnamentCollection : ScreenBase
             var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
             if (ornament == null || ornament.WasCompletedBefore)
                 continue;
+
             for (int i = 0; i < Math.Min(item.count, MaxPiecesShown); i++)
             {
                 var piece = tree.Piece.Self.Clone();
                 piece.SetParent(tree.Self);
                 piece.Get<Sprite>().SpriteName = OrnamentMascot.Find(item.itemId)?.PieceSprite ?? "";
                 piece.SetActive(true);
+
                 yield return Wait.Seconds(0.15f);
             }
         }
+
         yield return Wait.Seconds(0.3f);
     }
 
@@ -172,8 +183,10 @@ public class OrnamentCollection : ScreenBase
         while (kx_uo.IsFade())
             yield return null;
         yield return Wait.Seconds(0.3f);
+
         foreach (var ornament in ornaments)
             ShowCount(ornament);
+
         kx_uo.GetFade().FadeIn(20);
         while (kx_uo.IsFade())
             yield return null;
@@ -188,14 +201,17 @@ public class OrnamentCollection : ScreenBase
             bool hasNewPieces = newPieces.Find(item => item.itemId == ornament.Part.item_id)?.count > 0;
             if (!hasNewPieces || ornament.WasCompletedBefore)
                 continue;
+
             var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();
             pops.Add(pop);
             if (ornament.State == OrnamentState.JustCompleted)
                 ornament.Slot.Cover.Self.SetActive(false);
         }
+
         if (pops.Count == 0)
             yield break;
+
         yield return Wait.Seconds(pops[0].Duration);
         foreach (var pop in pops)
             pop.PlayReverse();
@@ -211,8 +227,10 @@ public class OrnamentCollection : ScreenBase
             rewards.AddRange(MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? []);
         if (userCollection.state == OrnamentState.JustCompleted)
             rewards.AddRange(board.Rewards());
+
         foreach (var reward in rewards.Where(static reward => reward.Count != 0))
             yield return Party!.Show(Prize!, reward.Type, reward.Id, reward.Count);
+
         Party!.Close();
     }
 
@@ -230,6 +248,7 @@ public class OrnamentCollection : ScreenBase
         var template = loader == null ? null : loader.Load<SceneObject>("OrnamentCollection", board.image_path);
         if (template == null)
             return null;
+
         var clone = template.Clone();
         clone.SetParent(Self);
         clone.Scale = new Vector3(1, 1, 0);

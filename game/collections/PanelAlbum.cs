@@ -46,11 +46,13 @@ public abstract class PanelAlbum : PanelScreen
     {
         if (busy)
             return;
+
         if (GridObj.Active)
         {
             GoBack();
             return;
         }
+
         Common.PlaySe("SE_CANCEL");
         ShowList();
     }
@@ -69,14 +71,17 @@ public abstract class PanelAlbum : PanelScreen
         List<RewardSlot> rewards = [];
         yield return MarkNewPanelsAsSeen(artworks);
         yield return ReceiveRewards(artworks, rewards);
+
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, artworks, (PanelFrame frame, IPanelArt artwork) =>
         {
             Common.SetTexture(frame.Art, LoadThumbnail(artwork.Image + "_S"));
             frame.Show(artwork, FindPanels(artwork));
         });
+
         yield return FadeFromBlack();
         if (rewards.Count == 0)
             CommonVoice.PlayNavi(GreetingLineId);
+
         foreach (var reward in rewards)
         {
             isRewardClosed = false;
@@ -84,6 +89,7 @@ public abstract class PanelAlbum : PanelScreen
             while (!isRewardClosed)
                 yield return null;
         }
+
         busy = false;
     }
 
@@ -95,6 +101,7 @@ public abstract class PanelAlbum : PanelScreen
             yield return ReportSeen(panels.Id);
             if (!RequestSucceeded)
                 yield break;
+
             panels.Confirm();
         }
     }
@@ -106,9 +113,11 @@ public abstract class PanelAlbum : PanelScreen
         {
             if (FindPanels(artwork) is not { State: PanelsState.Complete } panels)
                 continue;
+
             yield return ReceiveReward(artwork.Id);
             if (!RequestSucceeded)
                 yield break;
+
             panels.State = PanelsState.Got;
             rewards.Add(artwork.Reward);
         }
@@ -126,14 +135,17 @@ public abstract class PanelAlbum : PanelScreen
         Common.PlaySe("SE_TAP");
         var panels = FindPanels(artwork);
         int panelCount = panels?.Held.Count ?? 0;
+
         // If all panels are covered, don't show the image, since its edges would be visible between the covers.
         Art.Texture = panelCount > 0 ? LoadArt(artwork.Image) : null;
         Art.Get<Collider>().Enabled = IsComplete(artwork);
+
         for (int i = 0; i < ClosePanel.Length; i++)
         {
             bool isUncovered = panels != null && panels.Held.Contains(i);
             ClosePanel[i].Self.SetActive(!isUncovered);
         }
+
         Title_Label.Text = panelCount >= MinPanelsForTitle ? artwork.Name : "？？？";
         ID_Label.Text = artwork.Number;
         ArtBoad.SetActive(true);

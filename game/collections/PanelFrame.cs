@@ -29,12 +29,15 @@ public sealed class PanelFrame : Component
         int panelCount = panels?.Held.Count ?? 0;
         if (panelCount < EnoughToList)
             return;
+
         Cover.Self.SetActive(false);
         Veil.Self.SetActive(!panels!.IsFull);
         if (panelCount >= EnoughToSee)
             Veil.Color = LightOverlayColor;
+
         if (panels.IsFull)
             return;
+
         Missing.Text = (panels.Size - panelCount).ToString();
         MissingWords.SetActive(true);
     }

@@ -43,8 +43,10 @@ public abstract class PanelOpening : PanelScreen
             OpenStorySelect();
             yield break;
         }
+
         if (!panels.IsFull)
             yield break;
+
         yield return ReceiveReward();
         if (RequestSucceeded)
             panels.State = PanelsState.Got;
@@ -58,6 +60,7 @@ public abstract class PanelOpening : PanelScreen
         Title_Label.Text = artwork.Name;
         ID_Label.Text = artwork.Number;
         Common.SetTexture(Art, picture);
+
         for (int i = 0; i < panels.Panels.Count; i++)
             ClosePanel[i].Self.SetActive(panels.Panels[i] != (int)PanelState.Opened);
         foreach (var light in OpenEffect)
@@ -69,6 +72,7 @@ public abstract class PanelOpening : PanelScreen
         yield return FadeFromBlack();
         if (newPanels.Count > 0)
             yield return AnimatePanels(newPanels);
+
         if (panels.IsFull)
             yield return PlayCompletion(artwork.Reward);
         else
@@ -81,8 +85,10 @@ public abstract class PanelOpening : PanelScreen
         foreach (int panel in newPanels)
             OpenEffect[panel].SetActive(true);
         OpenAnim.Enabled = true;
+
         yield return Wait.Seconds(BurstSoundDelay);
         Common.PlaySe("BLOCK_BURST");
+
         yield return Wait.Seconds(UnActiveTiming - BurstSoundDelay);
         foreach (int panel in newPanels)
         {
@@ -99,9 +105,11 @@ public abstract class PanelOpening : PanelScreen
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(CompletionVoiceDelay);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
+
         while (!HasTouchBegun)
             yield return null;
         yield return null;
+
         CompleteEffect.SetActive(false);
         ShowReward(reward);
     }
@@ -117,6 +125,7 @@ public abstract class PanelOpening : PanelScreen
     {
         if (isLeaving)
             return;
+
         isLeaving = true;
         Common.PlaySe("SE_OK");
         StoryMain.FromHomeEvent = false;

@@ -85,10 +85,12 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (busy || currentRecord == null)
             return;
+
         int level = currentRecord.level + step;
         var row = Records.Find(row => row.group_id == currentRecord.group_id && row.level == level);
         if (row == null)
             return;
+
         StopMusic();
         ShowArt(row);
     }
@@ -120,6 +122,7 @@ public class SoundCollectionMain : PanelAlbum
         bool isMaxLevel = row.level == MaxLevel;
         Mask.SetActive(isPlayable);
         RhythmButton.SetActive(isPlayable && isMaxLevel);
+
         bool hasProgressBar = isPlayable && !isMaxLevel;
         PlayButton.SetActive(hasProgressBar);
         SeekBar.SetActive(hasProgressBar);
@@ -140,6 +143,7 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (busy)
             return;
+
         Log.Line("RhythmGame");
         RhythmButton.SetActive(false);
         SeekBar.SetActive(true);
@@ -162,19 +166,23 @@ public class SoundCollectionMain : PanelAlbum
         yield return null;
         // The screen isn't redrawn until the song is loaded, so the label stays visible until then.
         LoadingLabel.SetActive(false);
+
         // The player may have opened another record in the meantime.
         if (currentRecord != row || !ArtBoad.Active)
             yield break;
+
         audioSource.Clip = int.TryParse(row.bgm_path, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
         if (audioSource.Clip == null)
         {
             PlayButton.SetActive(true);
             yield break;
         }
+
         Log.Line("PlayMusic");
         Mask.SetActive(false);
         kxSound.Bgm.Pause();
         audioSource.Play();
+
         Device.KeepAwake = true;
         isSongPlaying = true;
         isBgmSuspended = true;
@@ -196,9 +204,11 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (!isSongPlaying)
             return;
+
         // The typo is intentional. Log searches rely on it.
         Log.Line("StomMusic");
         UnloadSong();
+
         PlayButton.SetActive(true);
         Mask.SetActive(true);
         MoveSlider(0);
@@ -214,9 +224,11 @@ public class SoundCollectionMain : PanelAlbum
             // Stop the fade if another song has been started.
             if (isSongPlaying)
                 yield break;
+
             kxSound.Bgm.Volume = Volume * time / MusicFadeTime;
             yield return null;
         }
+
         RestoreBgm();
     }
 

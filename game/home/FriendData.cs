@@ -51,6 +51,7 @@ public class FriendData : Component
             WebAPIFriendDone = WebAPIFriendOk = true;
             return;
         }
+
         bool isListAvailable = mode is FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult;
         WebAPIFriendDone = WebAPIFriendOk = isListAvailable;
         if (!isListAvailable)
@@ -64,6 +65,7 @@ public class FriendData : Component
             WebApiErrorDialogCommand.Instance.SetResendAction(RetryCallback);
             return;
         }
+
         FriendList.Clear();
         FriendList.AddRange(response.friends ?? []);
         User.FriendReceiveCount = FriendList.Count(static friend => friend.friendState == (int)FriendState.Received);
@@ -84,6 +86,7 @@ public class FriendData : Component
     public void MakeDummyFriendList()
     {
         FriendList.Clear();
+
         Add(FriendState.Friends, rank: 1, likePoint: 15, loginAt: 1464853763);
         Add(FriendState.Received, rank: 5, likePoint: 60, loginAt: 1464853763);
         Add(FriendState.Sent, rank: 15, likePoint: 115, loginAt: 1466482029);
@@ -114,6 +117,7 @@ public class FriendData : Component
     {
         const int PointsPerLevel = 100;
         string[] names = ["であい", "ともだち", "なかよし", "しんゆう", "だいしんゆう"];
+
         for (int i = 0; i < names.Length; i++)
         {
             int minPoints = i * PointsPerLevel;

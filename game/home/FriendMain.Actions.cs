@@ -56,6 +56,7 @@ public partial class FriendMain
     {
         if (busy)
             return;
+
         var action = ExecMode switch
         {
             ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(MessageId.ConfirmFriendRequest, MessageId.FriendRequestSent),
@@ -65,6 +66,7 @@ public partial class FriendMain
             _ => ClickConfirmButton(MessageId.ConfirmRemoveFriend, MessageId.FriendRemoved,
                 () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
         };
+
         RunAction(banner, action);
     }
 
@@ -114,21 +116,25 @@ public partial class FriendMain
         HelloButtons.SetActive(false);
         isGreetingAll = true;
         Select.ResetScrollView();
+
         int previousIndex = 0;
         for (int i = 0; i < Data.HelloList.Count; i++)
         {
             if (Data.HelloList[i].DoneSelect)
                 continue;
+
             HelloGuide.Text = $"{i + 1}／{Data.HelloList.Count}人め　タップではやおくり";
             yield return Select.MoveScrollView(previousIndex, i);
             if (Select.NoneScroll && !isFastForward)
                 yield return Wait.Seconds(PauseBeforeGreeting);
+
             Common.PlaySe("SE_OK");
             yield return SendGreeting(i);
             previousIndex = i;
             if (!isFastForward)
                 yield return Wait.Seconds(PauseAfterGreeting);
         }
+
         isGreetingAll = false;
         HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
@@ -142,14 +148,17 @@ public partial class FriendMain
     {
         Select.OffButton(idx);
         Select.ModifySelectedData(idx);
+
         int oldLikePoint = Data.HelloList[idx].Friend.likePoint;
         NewLikePoint = Logined.Instance.IsLogined ? oldLikePoint : SampleLikePoint;
         // The callback updates NewLikePoint.
         yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
+
         if (isGreetingAll)
             Log.Line($"AllHelloButton {idx}: {oldLikePoint}->{NewLikePoint}");
         else
             Log.Line($"ClickHelloButton {oldLikePoint} -> {NewLikePoint}");
+
         yield return AnimateLikePoint(idx, oldLikePoint);
     }
 
@@ -164,6 +173,7 @@ public partial class FriendMain
             list.ModifyLikePoint(idx, oldLikePoint + addedPoints);
             yield return null;
         }
+
         list.ModifyLikePoint(idx, NewLikePoint);
     }
 
@@ -177,6 +187,7 @@ public partial class FriendMain
             busy = false;
             yield break;
         }
+
         if (missionClear)
             yield return ShowMessage(MessageId.MissionCleared);
         ExitScene(NextScene.GoWelcome);
@@ -191,6 +202,7 @@ public partial class FriendMain
         yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (!IsYesTapped())
             yield break;
+
         yield return SendRequest(request);
         yield return Finish(resultId);
     }
@@ -200,6 +212,7 @@ public partial class FriendMain
     {
         yield return Wait.Seconds(TapDelay.Normal);
         yield return ShowMessage(MessageId.AcceptFriendRequest, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+
         switch (CommonDialog.Instance.GetPushButton())
         {
             case CommonDialog.ButtonId.NO:
@@ -225,6 +238,7 @@ public partial class FriendMain
             yield return ShowMessage(MessageId.FriendListFullForRequest);
             yield break;
         }
+
         yield return SendRequest(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
         if (!WebAPIErr)
             yield return Finish(MessageId.FriendAdded);

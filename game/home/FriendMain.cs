@@ -89,8 +89,10 @@ public partial class FriendMain : FriendScreen
     protected override void OnCreate()
     {
         base.OnCreate();
+
         if (DebugExecMode != ExecModeT.None)
             ExecMode = DebugExecMode;
+
         // Search and None have no list of their own.
         ExecMode = ExecMode switch
         {
@@ -119,6 +121,7 @@ public partial class FriendMain : FriendScreen
             ExecModeT.Petition => ShowMessage(MessageId.NoRequestsSent),
             _ => Open(MessageId.SearchResult, GetSearchResultText()),
         };
+
         MoveBack();
     }
 
@@ -144,14 +147,17 @@ public partial class FriendMain : FriendScreen
         Bars.Open();
         Bars.SetButtonEnable(false);
         ShowBackground();
+
         Data.SetFriendlyRank();
         Select = GetList();
         SetTitleEnable(true);
         Select.SetEnable(true);
         HideOptionalParts();
+
         // Fade in before the request, so that the player can see connection errors.
         kx_uo.FadeIn();
         yield return LoadFriendList();
+
         bool isListEmpty = Select.Init();
         yield return FadeFromBlack();
         Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);
@@ -201,6 +207,7 @@ public partial class FriendMain : FriendScreen
         string code = FriendSearchResult.FriendUserCode.ToString();
         if (FriendSearchResult.SearchResult != FriendSearchResult.Found || Data.SearchList.Count == 0)
             return master.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
+
         var found = Data.SearchList[0].Friend;
         string text = master.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
         text += (FriendState)found.friendState switch
@@ -210,6 +217,7 @@ public partial class FriendMain : FriendScreen
             FriendState.Friends => master.GetMessage(MessageId.AlreadyFriends),
             _ => "",
         };
+
         // Insert the name last, because it could itself contain "{0}" or "{1}".
         return text.Replace("{0}", found.name);
     }

@@ -33,6 +33,7 @@ public class FriendMenuMain : ScreenMain
     {
         if (busy)
             return;
+
         Common.PlaySe("SE_TAP");
         Exit(() =>
         {

@@ -37,11 +37,13 @@ public sealed class FriendRow : Component
         LastLogin.Self.SetActive(isFriend);
         Comment.SetActive(!isFriend && !string.IsNullOrEmpty(friend.comment));
         CommentText.Text = friend.comment ?? "";
+
         if (isFriend)
         {
             ShowFriendship(friend.likePoint, levels);
             LastLogin.Text = "最終ログイン\n" + FormatTimeAgo(DateTimeHelper.GetDiffTime(friend.loginAt));
         }
+
         for (int i = 0; i < Buttons.ChildCount; i++)
             Buttons.Child(i).SetActive(i == (int)mode);
     }
@@ -51,9 +53,11 @@ public sealed class FriendRow : Component
         int minPoints = levels[0].min_point;
         int maxPoints = Math.Max(minPoints, levels[^1].max_point);
         points = Math.Clamp(points, minPoints, maxPoints);
+
         // If the points fall between two levels, use the lower level.
         int index = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
         var level = levels[index];
+
         Mark.SpriteName = $"FND_FriendlyRank_{index}";
         Level.Text = level.name;
 

@@ -74,6 +74,7 @@ public abstract class FriendScreen : ScreenMain
             SelectedBannerNo = banner.Index;
             Log.Line($"{button}() No={SelectedBannerNo}");
         }
+
         Common.PlaySe("SE_OK");
         StartRoutine(RunExclusively(action));
     }
@@ -84,6 +85,7 @@ public abstract class FriendScreen : ScreenMain
         WebAPIErr = false;
         if (!Logined.Instance.IsLogined)
             yield break;
+
         do
         {
             WebAPIDone = WebAPIOk = WebAPIErr = false;
@@ -104,6 +106,7 @@ public abstract class FriendScreen : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(RetryCallback);
             return;
         }
+
         onSuccess?.Invoke();
         OkCallback();
     }
@@ -119,6 +122,7 @@ public abstract class FriendScreen : ScreenMain
             HandleResponse(response, error_code, onSuccess);
             return;
         }
+
         WebAPIErr = true;
         WebApiErrorDialogCommand.Instance.SetOkAction(OkCallback);
         WebApiErrorDialogCommand.Instance.SetCloseAction(OkCallback);
@@ -139,9 +143,11 @@ public abstract class FriendScreen : ScreenMain
             yield return ShowMessage(MessageId.FriendListFull);
             yield break;
         }
+
         yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (!IsYesTapped())
             yield break;
+
         yield return SendRequest(() => WebAPI.FriendRequest(FriendRequestCallback, Select.GetSelectedUserId(SelectedBannerNo)));
         if (!WebAPIErr)
             yield return Finish(resultId);
@@ -189,6 +195,7 @@ public abstract class FriendScreen : ScreenMain
             OnListEmpty();
             yield break;
         }
+
         SetTouchable(true);
         busy = false;
     }

@@ -26,6 +26,7 @@ public class FriendSearch : ScreenMain
     {
         if (busy)
             return;
+
         busy = true;
         Common.PlaySe("SE_OK");
         Bars.SetButtonEnable(false);
@@ -41,6 +42,7 @@ public class FriendSearch : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(ClickSearch);
             return;
         }
+
         FriendData.SetFriendListFromResponse(response.state == FriendSearchResult.Found ? [response.otherProfile] : []);
         FriendSearchResult.SearchResult = response.state;
         ShowResult();

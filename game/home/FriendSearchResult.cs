@@ -29,6 +29,7 @@ public class FriendSearchResult : FriendSelectBanner
         Data.InitSearchResult();
         if (List.Count == 0)
             return;
+
         if (!Logined.Instance.IsLogined)
             SearchResult = Found;
         OtherProfileInfoFriendState = List[0].Friend.friendState;

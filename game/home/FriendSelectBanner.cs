@@ -52,6 +52,7 @@ public abstract class FriendSelectBanner : Component
             if (GetBanner(i) is { } banner && banner.Active)
                 return false;
         }
+
         return true;
     }
 
@@ -82,13 +83,16 @@ public abstract class FriendSelectBanner : Component
         NoneScroll = true;
         if (start_idx == end_idx)
             yield break;
+
         var viewport = ViewCamera.Get<Viewport>();
         float viewHeight = Math.Abs(viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y);
         float listHeight = BannerGrid.Self.ChildCount * BannerGrid.CellHeight;
         float lowestCameraY = cameraInitYPos - listHeight + viewHeight;
+
         float bannerY = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
         float targetY = Math.Max(lowestCameraY, bannerY);
         float speed = BannerGrid.CellHeight / (IsFastForwarding ? FastScrollTime : ScrollTime);
+
         while (CameraY > targetY)
         {
             NoneScroll = false;

@@ -34,6 +34,7 @@ public class FriendWelcomeMain : FriendScreen
         Bars.Open();
         Bars.SetButtonEnable(false);
         ShowBackground();
+
         Data.SetFriendlyRank();
         Select = Get<FriendWelcome>();
         bool isListEmpty = Select.Init();
@@ -43,6 +44,7 @@ public class FriendWelcomeMain : FriendScreen
             yield return NoneDataDialog();
             yield break;
         }
+
         busy = false;
         CommonVoice.PlayNavi(GreetingVoice);
     }

@@ -65,11 +65,13 @@ public partial class HomeCharaDeck
     {
         if (!Data.IsCharaDeckOk)
             return;
+
         if (!TryLoadTodaysGreetings())
         {
             Array.Clear(extraSerifDone);
             SaveExtraSerif();
         }
+
         bool isFirstVisit = !extraSerifLoginDone;
         extraSerifLoginDone = true;
         bool hasGreeted = TryShowTimeGreeting();
@@ -98,6 +100,7 @@ public partial class HomeCharaDeck
         var idol = Data.CharaDeck[slot];
         string line = ChooseLine(slot);
         PlayVoice(idol);
+
         // In the solo view, the idol is in the center, like the one in the first slot of the team view.
         int bubbleSlot = ViewMode == ViewModeT.Solo ? 0 : slot;
         ShowSerif(bubbleSlot, idol.Name, line);
@@ -112,6 +115,7 @@ public partial class HomeCharaDeck
         var lines = FindLines(Data.CharaDeck[slot], SerifTypeT.Normal);
         if (lines.Count == 0)
             return "";
+
         if (CharaSerifIdx[slot] < 0)
             CharaSerifIdx[slot] = Rng.Range(0, lines.Count);
         return lines[CharaSerifIdx[slot]].Serif;
@@ -124,6 +128,7 @@ public partial class HomeCharaDeck
         var lines = FindLines(leader, type);
         if (lines.Count == 0)
             return false;
+
         ShowSerif(0, leader.Name, lines[Rng.Range(0, lines.Count)].Serif);
         return true;
     }
@@ -138,8 +143,10 @@ public partial class HomeCharaDeck
             Common.PlaySe("SE_TAP");
             return;
         }
+
         if (VoiceAudio.IsPlaying && VoiceAudio.Clip == idol.Voice)
             return;
+
         VoiceAudio.Clip = idol.Voice;
         VoiceAudio.Volume = UserPrefs.Instance.User.VoiceVolume / (float)UserData.MaxVolume;
         VoiceAudio.Play();
@@ -153,6 +160,7 @@ public partial class HomeCharaDeck
         SerifText.Text = text;
         CharaSerif.SetActive(true);
         CharaSerif.Get<AnimPlayer>().Play();
+
         StopFadeOut();
         SerifDspTimer = 0;
         ExecSerifDsp = true;
@@ -184,6 +192,7 @@ public partial class HomeCharaDeck
             return false;
         if (extraSerifDone[(int)greeting])
             return false;
+
         extraSerifDone[(int)greeting] = true;
         SaveExtraSerif();
         return TryShowGreeting(greeting);
@@ -208,9 +217,11 @@ public partial class HomeCharaDeck
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
         if (fields.Length <= LastGreeting)
             return false;
+
         string savedDate = fields[0], savedLeaderId = fields[1];
         if (savedDate != DateTimeHelper.Today || savedLeaderId != LeaderId)
             return false;
+
         for (int type = FirstGreeting; type <= LastGreeting; type++)
             extraSerifDone[type] = fields[type] != "0";
         return true;
@@ -221,6 +232,7 @@ public partial class HomeCharaDeck
         string text = $"{DateTimeHelper.Today}{Separator}{LeaderId}{Separator}";
         for (int type = FirstGreeting; type <= LastGreeting; type++)
             text += (extraSerifDone[type] ? "1" : "0") + Separator;
+
         Log.Line($"SaveExtraSerif()={text}");
         Prefs.Set(HOME_DAILY_SERIF, text);
         Prefs.Save();

@@ -105,6 +105,7 @@ public partial class HomeCharaDeck : Component
             SetCharaImage();
             SetCharaTeamPos();
         }
+
         InitSerif();
         SetViewZoomObj();
     }
@@ -122,6 +123,7 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_TAP");
         foreach (var idol in CharaDeck.Children)
             idol.Fade(from: 1, to: 0, CharaAlphaTime);
+
         RunTransition(CharaAlphaTime + PauseAfterFade, () =>
         {
             SetCharaTeamPos();
@@ -132,10 +134,12 @@ public partial class HomeCharaDeck : Component
     public void OnClickZoomUp()
     {
         Common.PlaySe("SE_TAP");
+
         var place = SoloZoomUpPlace[(int)PlaceT.Center];
         Move(CenterChara, place, place.Time);
         SlidePanelsOut();
         SetPanelsTouchable(false);
+
         RunTransition(place.Time, () =>
         {
             SetView(ViewModeT.Solo, ZoomModeT.Up);
@@ -146,10 +150,12 @@ public partial class HomeCharaDeck : Component
     public void OnClickZoomDown()
     {
         Common.PlaySe("SE_CANCEL");
+
         var place = SoloPlace[(int)PlaceT.Center];
         float zoomTime = SoloZoomUpPlace[(int)PlaceT.Center].Time;
         Move(CenterChara, place, place.Time);
         SlidePanelsIn();
+
         RunTransition(zoomTime, () =>
         {
             ZoomButton.StopDsp();
@@ -191,6 +197,7 @@ public partial class HomeCharaDeck : Component
             CharaDeck.Child(slot).SetActive(hasIdol);
             if (!hasIdol)
                 continue;
+
             var texture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
             textures.Add(texture);
             Common.SetTrimmingTexture(holder: null, Pictures[slot], texture, Common.CHAR_ORIGIN_SIZE, offset_x: 0, offset_y: 0);
@@ -212,6 +219,7 @@ public partial class HomeCharaDeck : Component
         var idol = CharaDeck.Child((int)place);
         idol.Get<TweenPosition>().Enabled = false;
         idol.Get<TweenScale>().Enabled = false;
+
         var target = new PutPlaceT { Pos = new(x, y, 0), Scale = scale / ScaleUnit };
         (idol.Position, idol.Scale) = GetTransform((int)place, target);
         idol.Fade(from: 0, to: 1, CharaAlphaTime);
@@ -239,6 +247,7 @@ public partial class HomeCharaDeck : Component
     void MoveCharaSlide(SlideT direction)
     {
         Common.PlaySe("SE_NEXT");
+
         var exitSide = direction == SlideT.Left ? PlaceT.Left : PlaceT.Right;
         var entrySide = direction == SlideT.Left ? PlaceT.Right : PlaceT.Left;
         var centerPlace = CurrentPlaces[(int)PlaceT.Center];
@@ -251,6 +260,7 @@ public partial class HomeCharaDeck : Component
         (nextIdol.Position, nextIdol.Scale) = GetTransform(nextSlot, entryPlace);
         Move(nextSlot, centerPlace, entryPlace.Time);
         CenterChara = nextSlot;
+
         RunTransition(centerPlace.Time);
     }
 
@@ -260,11 +270,13 @@ public partial class HomeCharaDeck : Component
         const int SlotCount = HomeData.CharaDeckMemberMax;
         int step = side == PlaceT.Left ? 1 : -1;
         int slot = CenterChara;
+
         do
         {
             slot = (slot + step + SlotCount) % SlotCount;
         }
         while (Data.CharaDeck[slot].UId == 0);
+
         return slot;
     }
 
@@ -298,9 +310,11 @@ public partial class HomeCharaDeck : Component
         bool isZoomed = ZoomMode == ZoomModeT.Up;
         bool canSwitchToSolo = !isSolo;
         bool canSwitchToTeam = isSolo && !isZoomed;
+
         ViewObj.SetActive(Data.IsCharaDeckOk);
         ViewSolo.SetActive(canSwitchToSolo);
         ViewTeam.SetActive(canSwitchToTeam);
+
         ZoomObj.SetActive(Data.IsCharaDeckOk);
         ZoomIn.SetActive(isSolo && !isZoomed);
         ZoomOut.SetActive(isSolo && isZoomed);
@@ -344,10 +358,12 @@ public partial class HomeCharaDeck : Component
     {
         if (ViewMode != ViewModeT.Solo || !InputFlick.IsFlick())
             return;
+
         float height = InputFlick.GetFlickStartPos().Y / Screen.Height;
         bool isOverButtons = height is < MinFlickHeight or > MaxFlickHeight;
         if (ZoomMode == ZoomModeT.Down && isOverButtons)
             return;
+
         switch (InputFlick.GetFlickDir())
         {
             case HomeInputFlick.DirT.Left:

@@ -51,12 +51,14 @@ public class HomeData : Component
     {
         if (!IsLogined)
             return;
+
         var team = CharacterData.Instance.Team?.Deck;
         if (team is not { Count: CharaDeckMemberMax } || team[0].Id == 0)
         {
             Log.Line("MakeCharaDeck() チーム情報が正しくありません");
             return;
         }
+
         IsCharaDeckOk = true;
         for (int i = 0; i < CharaDeckMemberMax; i++)
         {
@@ -64,6 +66,7 @@ public class HomeData : Component
             CharaDeck.Add(slot);
             if (slot.UId == 0)
                 continue;
+
             CharaDeckMemberCnt++;
             slot.CardId = team[i].CardId;
             FillSlot(slot, i);
@@ -77,6 +80,7 @@ public class HomeData : Component
             foreach (var story in User.StoryInfo.Where(static story => !string.IsNullOrEmpty(story.storyId) && story.state != StoryState.Locked))
                 AddEventIfCurrent(story.storyId, stages, events);
         }
+
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
 
@@ -87,6 +91,7 @@ public class HomeData : Component
     {
         if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })
             return;
+
         string logPrefix = $"CharaDeck[{index} ].CardId={slot.CardId}: ";
         var card = cards.Find(row => row.id == slot.CardId);
         if (card == null)
@@ -94,6 +99,7 @@ public class HomeData : Component
             Log.Line(logPrefix + "MasterCard No Find");
             return;
         }
+
         slot.CardInfo = card;
         slot.CharaId = card.character_id;
         slot.Voice = CommonResourceLoad.LoadVoice(card.voice_id);
@@ -104,6 +110,7 @@ public class HomeData : Component
             Log.Line(logPrefix + $"character_id={slot.CharaId}: MasterCharacter No Find");
             return;
         }
+
         slot.Name = character.name;
         slot.Serif = [.. lines.Where(row => row.character_id == slot.CharaId)
             .Select(static row => new CharaSerifT { Serif = row.message, Type = row.serif_type })];
@@ -122,11 +129,14 @@ public class HomeData : Component
             Log.Line($"MasterStage: id={stageId} NotFind!");
             return;
         }
+
         if (!stage.IsInUse)
             return;
+
         var phase = HomeEvent.GetEventTimeRange(stage);
         if (phase is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
             return;
+
         var evt = events.Find(row => row.id == stage.event_id);
         bool isListed = Event.Exists(other => other.id == stage.event_id);
         if (evt != null && !isListed)

@@ -54,14 +54,17 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined || stage.category != StageCategory.Event || string.IsNullOrEmpty(stage.event_id))
             return TimeRangeT.NotEvent;
+
         var events = WebMasterData.Instance.Master?.masterEvent;
         if (events == null)
             return TimeRangeT.NotEvent;
+
         foreach (var evt in events)
         {
             if (evt.id == stage.event_id)
                 return GetEventTimeRange(evt);
         }
+
         Log.Line($"masterEvent: id={stage.event_id} NotFind!");
         return TimeRangeT.NotEvent;
     }
@@ -70,6 +73,7 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined)
             return "";
+
         var (id, sizeSuffix) = banner switch
         {
             BannerTypeT.Home => (evt.home_banner_id, "_L"),
@@ -77,12 +81,14 @@ public partial class HomeEvent
             BannerTypeT.Detail => (evt.event_info_banner_id, "_L"),
             _ => ("", ""),
         };
+
         string path = string.IsNullOrEmpty(id) ? "" : WebMasterData.Instance.GetBannerImagePath(id);
         if (string.IsNullOrEmpty(path))
         {
             Log.Line($"Event={evt.id} BannerId=[{id}] no find master");
             return "";
         }
+
         return path + sizeSuffix + GetPhaseSuffix(GetEventTimeRange(evt));
     }
 
@@ -99,6 +105,7 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined || stage.condition_week == 0)
             return WeeklyQuestT.NotQuestStage;
+
         var day = DateTimeHelper.JstNow().DayOfWeek;
         // The master data numbers the weekdays from Monday (1) to Sunday (7).
         int today = day == DayOfWeek.Sunday ? 7 : (int)day;
@@ -127,12 +134,14 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined)
             return TimeRangeT.Before;
+
         var now = DateTimeHelper.JstNow();
         foreach (var (until, phase) in phases)
         {
             if (now < ParseDate(until))
                 return phase;
         }
+
         return TimeRangeT.End;
     }
 

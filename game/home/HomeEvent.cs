@@ -59,6 +59,7 @@ public partial class HomeEvent : Component
         // The next banner is about to be loaded, so there is nothing to skip.
         if (state == BannerState.Load)
             return;
+
         // Make the banner fade out in the next frame.
         state = BannerState.Hold;
         dspTimer = DspTime + 1;
@@ -78,6 +79,7 @@ public partial class HomeEvent : Component
     {
         if (Data == null || Data.Event.Count == 0)
             return;
+
         switch (state)
         {
             case BannerState.Load:
@@ -93,6 +95,7 @@ public partial class HomeEvent : Component
                     dspTimer = 0;
                     state = Data.Event.Count == 1 ? BannerState.Single : BannerState.Hold;
                 }
+
                 break;
             case BannerState.Hold:
                 dspTimer += Clock.Delta;
@@ -101,6 +104,7 @@ public partial class HomeEvent : Component
                     fadeTimer = 0;
                     state = BannerState.FadeOut;
                 }
+
                 break;
             case BannerState.FadeOut:
                 fadeTimer += Clock.Delta;
@@ -110,6 +114,7 @@ public partial class HomeEvent : Component
                     dspEvent = (dspEvent + 1) % Data.Event.Count;
                     state = BannerState.Load;
                 }
+
                 break;
         }
     }
@@ -121,6 +126,7 @@ public partial class HomeEvent : Component
         BannerRoot.SetActive(Data.Event.Count > 0);
         if (Data.Event.Count == 0)
             return;
+
         Banner.Alpha = 0;
         BannerRoot.Get<TweenPosition>().Enabled = false;
         MakeTabs();
@@ -135,12 +141,14 @@ public partial class HomeEvent : Component
             tab.SetParent(BannerRoot);
             Tabs.Add(tab.Get<Sprite>());
         }
+
         // Each additional indicator extends the row by half of BetweenTabs to the left and by BetweenTabs to the right.
         float spacing = 1.5f * BetweenTabs;
         float shiftPerTab = 0.5f * BetweenTabs;
         float firstX = TabBase.Position.X - ((Tabs.Count - 1) * shiftPerTab);
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Self.Position = Tabs[i].Self.Position with { X = firstX + (i * spacing) };
+
         Tabs[0].Color = CurrentColor;
     }
 

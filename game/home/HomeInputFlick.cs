@@ -53,6 +53,7 @@ public class HomeInputFlick : Component
     {
         if (!Exec || Input.Touches.Length == 0)
             return;
+
         var touch = Input.Touches[0];
         if (touch.Phase == TouchPhase.Began)
         {
@@ -87,6 +88,7 @@ public class HomeInputFlick : Component
     {
         if (TouchTime <= ReactionTime || offset.Length() <= ReactionDist)
             return;
+
         FlickOk = true;
         // Exactly diagonal flicks count as horizontal.
         if (Math.Abs(offset.Y) > Math.Abs(offset.X))

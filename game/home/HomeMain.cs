@@ -63,6 +63,7 @@ public class HomeMain : ScreenMain
         Common.PlayBgm("MENU");
         int maxStaminaForAds = GameConfig.GetInt("ad_condition_stamina", int.MaxValue);
         RewardAdsButton.SetActive(UserPrefs.Instance.User.Resource.stamina <= maxStaminaForAds);
+
         SetBackground();
         SetScenarioButton();
         Bars.Open();
@@ -73,11 +74,13 @@ public class HomeMain : ScreenMain
         Event.Init();
         Get<HomeMenu>().Init();
         Get<HomeOtherButton>().Init();
+
         if (!InHomeDone && Event.BannerRoot.Active)
         {
             CommonVoice.PlayNavi(EventGreetingVoice);
             InHomeDone = true;
         }
+
         StartRoutine(StartScene());
     }
 
@@ -133,10 +136,12 @@ public class HomeMain : ScreenMain
     {
         if (busy)
             return;
+
         var evt = Event.GetDspEventData();
         EventId = evt.id;
         Log.Line($"OnClickEvent() EventId={EventId}");
         Common.PlaySe("SE_TAP");
+
         if (HomeEvent.GetEventTimeRange(evt) == HomeEvent.TimeRangeT.End)
             StartRoutine(GoTitle());
         else
@@ -163,9 +168,11 @@ public class HomeMain : ScreenMain
         yield return FadeFromBlack();
         CharaDeck.ExtraSerif();
         busy = false;
+
         // If a refresh has failed, wait until its error dialog is closed.
         while (CommonDialog.Instance.IsOpen())
             yield return null;
+
         // The player may have chosen to return to the title in that dialog.
         if (!IsLeaving)
             Ads_Manager.CheckUnacquired();

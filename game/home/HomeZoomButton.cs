@@ -43,9 +43,11 @@ public class HomeZoomButton : Component
     {
         if (!Exec)
             return;
+
         bool isTouched = Input.Touches.Length > 0 && !Input.Touches[0].HasEnded;
         if (isTouched)
             Show();
+
         if (IsDsp)
         {
             DspTimer += Clock.Delta;

@@ -51,6 +51,7 @@ public class BingoMain : ScreenMain
         foreach (var element in AspectAnchorObj)
             Common.AspectAnchorPosY(UiRoot, element);
         Common.ShrinkToScreen(UiRoot, ResizeObj);
+
         Bars.Open();
         // The celebration is only shown once, so don't let the player leave before it ends.
         Bars.SetButtonEnable(false);
@@ -62,6 +63,7 @@ public class BingoMain : ScreenMain
         // Fetching a completed card marks it as celebrated, so store the previous state first.
         int stateBeforeFetch = User.bingoState;
         yield return FetchCard();
+
         // The server deals a new card on the day after a bingo.
         bool isNewCard = User.bingoState == Fresh;
         int stateToShow = isNewCard ? Fresh : stateBeforeFetch;
@@ -72,6 +74,7 @@ public class BingoMain : ScreenMain
             yield return OpenNewCells();
         if (stateToShow == JustCompleted)
             yield return Celebrate();
+
         for (int i = 0; i < cells.Count; i++)
             GetCell(i).Star.SetActive(cells[i].state != Closed);
         Bars.SetButtonEnable(true);
@@ -93,6 +96,7 @@ public class BingoMain : ScreenMain
             if (cells[i].state == New)
                 GetCell(i).Opened.Get<TweenAlpha>().PlayForward();
         }
+
         Common.PlaySe("SE_LOGIN");
     }
 
@@ -110,16 +114,20 @@ public class BingoMain : ScreenMain
                 GetCell(i).Opened.Alpha = 1;
             if (GetCell(i).Chara is not { } chara)
                 continue;
+
             ShowFace(chara, cells[i], NormalFace);
             chara.Get<Collider>().Enabled = !isCompleted;
         }
+
         ClearLogo.SetActive(state == Celebrated);
+
         bool canReset = state == Fresh;
         if (!canReset)
         {
             ResetButton.Get<Collider>().Enabled = false;
             ButtonStyle.SetEnabled(ResetButton.Get<Button>(), false);
         }
+
         if (card != null)
             ShowDescription(card);
     }
@@ -139,9 +147,11 @@ public class BingoMain : ScreenMain
         BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
         yield return AnimateLines(oneByOne: false);
+
         // The server has put the reward into the present box.
         if (card != null)
             User.PresentCount++;
+
         yield return ShowReward();
     }
 
@@ -160,17 +170,21 @@ public class BingoMain : ScreenMain
     {
         ClearLogo.SetActive(false);
         BingoLogo.SetActive(false);
+
         for (int i = 0; i < cells.Count; i++)
         {
             if (GetCell(i).Chara is not { } chara)
                 continue;
+
             ShowFace(chara, cells[i], NormalFace);
             GetCell(i).Star.SetActive(false);
         }
+
         if (lineAnimation == OneByOne)
             yield return AnimateLines(oneByOne: true);
         else if (lineAnimation == AllAtOnce)
             yield return AnimateLines(oneByOne: false);
+
         yield return ShowReward();
     }
 
@@ -179,18 +193,21 @@ public class BingoMain : ScreenMain
     {
         const float PauseAfterIdol = 0.08f;
         float pauseAfterLine = oneByOne ? 0.25f : 0.5f;
+
         foreach (int[] line in CheckBingoLine())
         {
             foreach (int position in line)
             {
                 if (GetCell(position).Chara is not { } chara)
                     continue;
+
                 ShowFace(chara, cells[position], CheeringFace);
                 chara.Get<AnimPlayer>().Enabled = true;
                 chara.Get<AnimPlayer>().Play("Emphasis");
                 if (oneByOne)
                     yield return Wait.Seconds(PauseAfterIdol);
             }
+
             yield return Wait.Seconds(pauseAfterLine);
         }
     }
@@ -201,11 +218,13 @@ public class BingoMain : ScreenMain
         BingoLogo.SetActive(true);
         yield return Wait.Seconds(2);
         BingoLogo.SetActive(false);
+
         if (card != null)
         {
             Common.SetIconAtlas(GetItem, card.item_type, card.item_id);
             ItemLabel.Text = $"{WebMasterData.Instance.GetRewardName(card.item_type, card.item_id)}  × {card.item_count:N0}";
         }
+
         CompleteRoot.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");
         while (CompleteRoot.Active)
@@ -226,6 +245,7 @@ public class BingoMain : ScreenMain
     {
         if (busy)
             return;
+
         string? idolId = cells.ElementAtOrDefault(cell.Index)?.characterId;
         string? idolNumber = idolId?.Split('_')[^1];
         string hint = WebMasterData.Instance.GetMessage("msg_bh_" + idolNumber);
@@ -269,6 +289,7 @@ public class BingoMain : ScreenMain
         yield return NoticeDialog.Show("", Text(MessageId.ConfirmNewBingo), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES || busy)
             yield break;
+
         busy = true;
         yield return FadeToBlack();
         Bars.Close();

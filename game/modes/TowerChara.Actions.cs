@@ -78,11 +78,13 @@ public partial class TowerChara
         var rows = DefaultSettings;
         if (Logined.Instance.IsLogined)
             rows = WebMasterData.Instance.Master?.masterTowerActionLottery ?? [];
+
         foreach (var defaults in DefaultSettings)
         {
             var action = ActionsById[defaults.action_id];
             settingsByAction[(int)action] = rows.Find(row => IsSameAction(row, defaults)) ?? defaults;
         }
+
         soloActions = rows.FindAll(static row => row.action_type == SoloAction);
         groupActions = rows.FindAll(static row => row.action_type == GroupAction && GetAction(row) != ActionT.Idle);
     }
@@ -124,15 +126,19 @@ public partial class TowerChara
         {
             resident.Step = ActionStep.Started;
             resident.Settings = settingsByAction[(int)resident.Action] ?? EmptySettings;
+
             // In AlternatelyJump and WinkRoll, the residents take turns, so their faces change later.
             bool changesFaceAtStart = resident.Action is ActionT.SlantJump or ActionT.WobblingMove or ActionT.ViolentMove
                 or ActionT.FunJump or ActionT.FunSway or ActionT.UnnervingRolling;
             if (changesFaceAtStart)
                 ShowFace(resident);
+
             StartAction(resident);
             return;
         }
+
         resident.Timer -= Clock.Delta;
+
         switch (resident.Action)
         {
             case ActionT.Idle: UpdateIdle(resident); break;
@@ -162,6 +168,7 @@ public partial class TowerChara
     void StartAction(TowerResident resident)
     {
         var settings = resident.Settings!;
+
         switch (resident.Action)
         {
             case ActionT.Idle:
@@ -236,6 +243,7 @@ public partial class TowerChara
         int halfSwing = settings.value2;
         resident.SpinSpeed = -settings.value1;
         resident.SwingAngle = 2 * halfSwing;
+
         // The first swing starts upright, in the middle, so half of it already counts as done.
         resident.RotatedAngle = halfSwing;
         resident.CompletedMoves = 0;
@@ -262,6 +270,7 @@ public partial class TowerChara
     {
         if (resident.Timer >= 0)
             return;
+
         int stayIdlePercent = resident.Settings!.value2;
         if (kx_u.Rand(0, 99) < stayIdlePercent)
             StayIdle(resident);
@@ -275,6 +284,7 @@ public partial class TowerChara
         resident.SetFace(GetRandomFace());
         if (GetRandomBool())
             SetEmotion(resident);
+
         ChangeAction(resident, ActionT.Idle);
         bool areEyesClosed = resident.Face == FaceT.Smile;
         resident.Sleep.SetActive(towerMain.IsNight && areEyesClosed);
@@ -286,9 +296,11 @@ public partial class TowerChara
         CollectIdleGroup(resident);
         bool isGroupAction = ShouldStartGroupAction(group.Count);
         var row = PickAction(isGroupAction ? groupActions : soloActions);
+
         // If there is no action to pick, try again in the next frame.
         if (row == null)
             return;
+
         if (isGroupAction)
             StartGroupAction(GetAction(row));
         else
@@ -314,11 +326,13 @@ public partial class TowerChara
     {
         if (idleCount == 1)
             return false;
+
         if (TowerMain.GetMasterTowerConfig() is not { } tower)
         {
             int chancePercent = idleCount == 2 ? 25 : 32;
             return kx_u.Rand(0, 99) < chancePercent;
         }
+
         int soloWeight = tower.action1_weight;
         int groupWeight = tower.action2_weight + (idleCount > 2 ? tower.action3_weight : 0);
         int roll = kx_u.Rand(0, Math.Max(soloWeight + groupWeight - 1, 0));
@@ -330,6 +344,7 @@ public partial class TowerChara
         int total = 0;
         foreach (var row in candidates)
             total += row.weight;
+
         int roll = kx_u.Rand(0, Math.Max(total - 1, 0));
         foreach (var row in candidates)
         {
@@ -337,6 +352,7 @@ public partial class TowerChara
             if (roll < 0)
                 return row;
         }
+
         return null;
     }
 
@@ -350,6 +366,7 @@ public partial class TowerChara
             ActionT.WinkRoll => row.value3 / 100f,
             _ => 0,
         };
+
         for (int i = 0; i < group.Count; i++)
             ChangeAction(group[i], action, startsRollingLeft, delayPerResident * i);
     }
@@ -364,17 +381,20 @@ public partial class TowerChara
     void Sway(TowerResident resident)
     {
         Rotate(resident, Vector3.UnitZ);
+
         int swayCount = Math.Max(resident.Settings!.value3, 1);
         // A sway is two swings, one to each side. After the last sway, half a swing returns the resident upright.
         bool isReturningUpright = resident.CompletedMoves == 2 * swayCount;
         float angle = isReturningUpright ? resident.SwingAngle / 2 : resident.SwingAngle;
         if (resident.RotatedAngle <= angle)
             return;
+
         if (isReturningUpright)
         {
             ChangeAction(resident, ActionT.Idle);
             return;
         }
+
         resident.SpinSpeed = -resident.SpinSpeed;
         resident.RotatedAngle = 0;
         resident.CompletedMoves++;
@@ -392,12 +412,14 @@ public partial class TowerChara
         Rotate(resident, Vector3.UnitZ);
         if (!resident.HasHitWall)
             return;
+
         resident.CompletedMoves++;
         if (resident.CompletedMoves >= resident.Settings!.value3)
         {
             ChangeAction(resident, ActionT.Idle);
             return;
         }
+
         resident.Speed.X = -resident.Speed.X;
         resident.SpinSpeed = -resident.SpinSpeed;
         SetEmotion(resident, time: 0.4f);
@@ -407,11 +429,13 @@ public partial class TowerChara
     {
         if (resident.Timer >= 0 || !resident.OnFloor)
             return;
+
         if (resident.RemainingMoves == 0)
         {
             ChangeAction(resident, ActionT.Idle);
             return;
         }
+
         resident.RemainingMoves--;
         ShowFace(resident);
         resident.Speed.Y = resident.Settings!.value1;
@@ -424,6 +448,7 @@ public partial class TowerChara
     {
         if (resident.Timer >= 0)
             return;
+
         if (resident.Step == ActionStep.Started)
         {
             ShowFace(resident);
@@ -432,9 +457,11 @@ public partial class TowerChara
             resident.RotatedAngle = 0;
             SetEmotion(resident, time: 0.5f);
         }
+
         Rotate(resident, Vector3.UnitY);
         if (resident.RotatedAngle <= 360)
             return;
+
         resident.RotatedAngle = 0;
         resident.RemainingMoves--;
         EndActionIf(resident, resident.RemainingMoves < 1);

@@ -14,10 +14,12 @@ public partial class TowerChara
         const float UntilResponse = float.MaxValue;
         IsTouchBlocked = true;
         int previousBells = towerMain.Info.YagiSilver;
+
         PlayVoice(resident);
         resident.SetFace(FaceT.Wink);
         Stop(resident, keepFalling: false);
         resident.Timer = UntilResponse;
+
         if (Logined.Instance.IsLogined)
             RequestLike(resident, previousBells);
         else
@@ -31,6 +33,7 @@ public partial class TowerChara
             WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestLike(resident, previousBells));
             return;
         }
+
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         // The player may have left the tower in the meantime.
         if (towerMain != null)
@@ -41,9 +44,11 @@ public partial class TowerChara
     {
         const float TimeUntilIdle = 0.3f;
         towerMain.Info.Refresh();
+
         bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
         resident.Info.state = isGuest ? TowerResidentState.GuestLiked : TowerResidentState.Liked;
         resident.Heart.SetActive(false);
+
         int receivedBells = towerMain.Info.YagiSilver - previousBells;
         ShowSpeechBubble(resident, receivedBells);
         resident.Timer = TimeUntilIdle;
@@ -73,6 +78,7 @@ public partial class TowerChara
         const int FaceChangePercent = 15;
         PlayVoice(resident);
         SetEmotion(resident);
+
         bool changesFace = kx_u.Rand(0, 99) < FaceChangePercent;
         if (changesFace)
         {
@@ -80,6 +86,7 @@ public partial class TowerChara
             // Update the emotion to match the new face.
             SetEmotion(resident);
         }
+
         ChangeAction(resident, ActionT.Idle);
     }
 
@@ -111,9 +118,11 @@ public partial class TowerChara
             ReactToTap(resident);
             return;
         }
+
         ShowSurprise(resident);
         AssignFloor(resident, PickNextFloor(resident.Floor, top));
         UpdateSizes();
+
         resident.IsExclusive = true;
         resident.TargetHeight = GetStandingY(resident);
         // Don't block taps on the residents that this one passes.
@@ -135,11 +144,13 @@ public partial class TowerChara
     {
         const float SpeedKeptOnArrival = 0.3f;
         resident.Position += resident.Speed * Clock.Delta;
+
         float height = resident.Position.Y;
         bool isGoingUp = resident.Speed.Y > 0;
         bool hasArrived = isGoingUp ? height >= resident.TargetHeight : height <= resident.TargetHeight;
         if (!hasArrived)
             return;
+
         resident.Position.Y = resident.TargetHeight;
         resident.Speed.Y *= SpeedKeptOnArrival;
         resident.Get<Collider>().Enabled = true;
@@ -167,6 +178,7 @@ public partial class TowerChara
         };
         if (sprite == null)
             return;
+
         resident.Emotion.Self.SetActive(true);
         resident.EmotionTimer = time ?? EmotionDspTime;
         resident.Emotion.SpriteName = sprite;

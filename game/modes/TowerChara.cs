@@ -80,9 +80,11 @@ public partial class TowerChara : Component
         CharaBase.Emotion.Prepare();
         if (characters.Count == 0)
             return;
+
         for (int i = 1; i < characters.Count; i++)
             CharaBase.Self.Clone().SetParent(CharaBase.Self.Parent);
         residents = [.. CharaBase.Self.Parent.Children.Select(static clone => clone.Get<TowerResident>())];
+
         int[] floors = ChooseFloors(characters.Count);
         for (int i = 0; i < residents.Length; i++)
         {
@@ -92,6 +94,7 @@ public partial class TowerChara : Component
             AssignFloor(resident, floors[i]);
             resident.Position = new Vector2(FindFreeX(resident), GetStandingY(resident));
         }
+
         UpdateSizes();
         UpdatePositions();
     }
@@ -135,6 +138,7 @@ public partial class TowerChara : Component
         RaiseDepth(resident.Self, (resident.Row - row) * DepthsPerRow);
         resident.Floor = floor;
         resident.Row = row;
+
         // Row 0 is the ground, row 1 the first bench and row 2 the second.
         int benchCount = row;
         for (int i = 0; i < benchCount; i++)
@@ -150,6 +154,7 @@ public partial class TowerChara : Component
             if (other != resident && other.Floor == floor)
                 counts[other.Row]++;
         }
+
         int leastCrowdedRow = 0;
         for (int row = 0; row < Rows; row++)
         {
@@ -158,6 +163,7 @@ public partial class TowerChara : Component
             if (counts[row] < counts[leastCrowdedRow])
                 leastCrowdedRow = row;
         }
+
         return leastCrowdedRow;
     }
 
@@ -167,12 +173,14 @@ public partial class TowerChara : Component
         int maxX = (int)MaxX;
         var neighbors = Array.FindAll(residents, other => other != resident && IsInSameRow(other, resident));
         float minDistance = 2 * CharaRadius;
+
         while (true)
         {
             float x = kx_u.Rand(-maxX, maxX);
             bool isTooClose = Array.Exists(neighbors, other => Math.Abs(other.Position.X - x) < minDistance);
             if (!isTooClose)
                 return x;
+
             // With each failed attempt, accept a smaller distance.
             minDistance -= 2;
         }
@@ -189,17 +197,20 @@ public partial class TowerChara : Component
         int top = towerMain.Info.Floor;
         int[] floors = new int[count];
         int[] residentCounts = new int[top + 1];
+
         for (int i = 0; i < count; i++)
         {
             if (PickRandomFloor() is { } floor)
                 MoveIn(i, floor);
         }
+
         // Residents without a floor, for example because theirs was full, get the highest floor that still has space.
         for (int i = 0; i < count; i++)
         {
             if (floors[i] == 0)
                 MoveIn(i, FindHighestFreeFloor() ?? top);
         }
+
         return floors;
 
         int? PickRandomFloor()
@@ -212,6 +223,7 @@ public partial class TowerChara : Component
                 else if (HasSpace(top - i))
                     return top - i;
             }
+
             return null;
         }
 
@@ -222,6 +234,7 @@ public partial class TowerChara : Component
                 if (HasSpace(top - i))
                     return top - i;
             }
+
             return null;
         }
 
@@ -241,17 +254,20 @@ public partial class TowerChara : Component
     {
         if (residents.Length == 0)
             return;
+
         foreach (var resident in residents)
             UpdateAction(resident);
         foreach (var resident in residents)
             UpdateMove(resident);
         foreach (var resident in residents)
             UpdateTimers(resident);
+
         float overlapFraction = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
         foreach (var resident in residents)
             PushApart(resident, overlapFraction);
         foreach (var resident in residents)
             UpdateWallCollision(resident);
+
         UpdatePositions();
         RotateUpdateOrder();
     }
@@ -277,6 +293,7 @@ public partial class TowerChara : Component
     {
         if (resident.IsExclusive)
             return;
+
         if (resident.OnDrag)
             resident.Position = new Vector2(resident.Self.Position.X, resident.Self.Position.Y);
         if (!resident.IgnoresGravity)
@@ -289,16 +306,19 @@ public partial class TowerChara : Component
     {
         if (resident.IsExclusive)
             return;
+
         foreach (var other in residents)
         {
             if (other == resident || other.IsExclusive || !IsInSameRow(resident, other))
                 continue;
+
             var offset = resident.Position - other.Position;
             if (resident.IsPushedSidewaysOnly)
                 offset.Y = 0;
             float distance = offset.Length();
             if (distance >= 2 * CharaRadius)
                 continue;
+
             // Residents pushed against a wall can end up at exactly the same position. Move them apart sideways.
             var direction = distance > 0 ? offset / distance : Vector2.UnitX;
             float overlap = (2 * CharaRadius) - distance;
@@ -310,14 +330,17 @@ public partial class TowerChara : Component
     {
         if (resident.IsExclusive)
             return;
+
         float ground = GetStandingY(resident);
         float ceiling = (towerMain.FloorHeight * (resident.Floor + 1)) - CharaRadius;
         resident.HasHitWall = Math.Abs(resident.Position.X) > MaxX;
         resident.Position.X = Math.Clamp(resident.Position.X, -MaxX, MaxX);
         resident.Position.Y = Math.Min(resident.Position.Y, ceiling);
+
         resident.OnFloor = resident.Position.Y < ground;
         if (!resident.OnFloor)
             return;
+
         resident.Speed.Y = 0;
         resident.Position.Y = ground;
     }
@@ -329,8 +352,10 @@ public partial class TowerChara : Component
             resident.Serif.SetActive(false);
             resident.Point.SetActive(false);
         }
+
         if (CountDown(ref resident.EmotionTimer))
             resident.Emotion.Self.SetActive(false);
+
         if (CountDown(ref resident.TapTimer))
             resident.TapCount = 0;
     }
@@ -356,11 +381,13 @@ public partial class TowerChara : Component
     {
         if (IgnoresTouch(resident))
             return;
+
         if (resident.CanBeLiked)
         {
             ChangeAction(resident, ActionT.GetPoint);
             return;
         }
+
         resident.TapTimer = TapIntervalTime;
         resident.TapCount++;
         if (resident.TapCount < MoveTapCnt)
@@ -368,6 +395,7 @@ public partial class TowerChara : Component
             ChangeAction(resident, ActionT.NormalTap);
             return;
         }
+
         resident.TapCount = 0;
         ChangeAction(resident, ActionT.MoveFloor);
     }

@@ -100,21 +100,25 @@ public class TowerMain : ScreenMain
         ResponseTowerStatus? status = null;
         if (IsLogined)
             yield return RequestRoutine.Send<ResponseTowerStatus>(WebAPI.TowerStatus, response => status = response);
+
         SetLimits(isSample: status == null);
         TowerShopMain.SetList(status?.shopItems ?? []);
         FloorRoot.SetActive(true);
         InfoRoot.SetActive(true);
         Info.Refresh();
+
         MakeBg();
         MakeFloor();
         ScrollTo(FloorHeight * (Info.Floor + 0.5f));
         towerChara.MakeChara(GetResidents(status));
         Goat.Prepare();
+
         SetMessage(Hello, MessageId.TowerShopGreeting);
         SetMessage(Question, MessageId.TowerShopQuestion);
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
         CommonVoice.PlayNavi(GreetingVoice);
         Common.PlayBgm("TOWER");
+
         Bars.Open();
         Bars.SetButtonEnable(false);
         yield return FadeFromBlack();
@@ -154,6 +158,7 @@ public class TowerMain : ScreenMain
     {
         if (!IsLogined)
             return;
+
         var sky = GetSky(DateTimeHelper.JstNow());
         IsNight = sky == Sky.Night;
         for (int i = 0; i < Skies.Length; i++)
@@ -178,11 +183,13 @@ public class TowerMain : ScreenMain
     {
         FloorHeight = FloorBase.Get<Collider>().Size.Y;
         string[] posters = ChoosePosters();
+
         const int EntranceHall = 1, NextFloor = 1;
         int floorCount = EntranceHall + Info.Floor + NextFloor;
         for (int i = 1; i < floorCount; i++)
             FloorBase.Self.Clone().SetParent(FloorBase.Self.Parent);
         Floors = [.. FloorBase.Self.Parent.Children.Select(static floor => floor.Get<TowerFloor>())];
+
         for (int i = 0; i < Floors.Length; i++)
         {
             var floor = Floors[i];
@@ -191,6 +198,7 @@ public class TowerMain : ScreenMain
             floor.Roof.SetActive(i == Floors.Length - 1);
             MakeRoom(floor, i, posters);
         }
+
         NightRooms.Scale = new Vector3(1, Floors.Length, 1);
         NightAbove.Position = new Vector3(0, FloorHeight * Floors.Length, 0);
     }
@@ -200,14 +208,17 @@ public class TowerMain : ScreenMain
         bool hasRoom = number >= 1 && number <= FloorMax && Master?.masterTower != null;
         floor.Number.Self.SetActive(hasRoom);
         floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
+
         if (!hasRoom)
         {
             floor.Room.Texture = textures.Load(EmptyRoomImage);
             floor.Poster.Self.SetActive(false);
             return;
         }
+
         string? image = Master!.masterTower.Find(row => row.floor == number)?.image_path;
         int design = GetRoomDesign(image);
+
         floor.Room.Texture = textures.Load(image ?? EmptyRoomImage);
         floor.Number.Text = $"{number}階";
         floor.Number.Color = FloorNo[design];
@@ -242,6 +253,7 @@ public class TowerMain : ScreenMain
     {
         string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
         var pictures = GetCompletedPictures();
+
         // The designs repeat every few floors, starting with design 0 on floor 1.
         int topDesign = (Info.Floor - 1) % posters.Length;
         for (int floorsBelowTop = 0; floorsBelowTop < posters.Length && pictures.Count > 0; floorsBelowTop++)
@@ -249,10 +261,12 @@ public class TowerMain : ScreenMain
             int design = (topDesign - floorsBelowTop + posters.Length) % posters.Length;
             if (design == DesignWithoutPoster)
                 continue;
+
             int chosen = kx_u.Rand(0, pictures.Count - 1);
             posters[design] = pictures[chosen] + "_S";
             pictures.RemoveAt(chosen);
         }
+
         return posters;
     }
 

@@ -34,6 +34,7 @@ public sealed class TowerOffer
                 if (limit != 0)
                     remaining = Math.Min(remaining ?? int.MaxValue, Math.Max(limit - count, 0));
             }
+
             return remaining;
         }
     }

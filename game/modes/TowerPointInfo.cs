@@ -33,6 +33,7 @@ public class TowerPointInfo : Component
             YagiGold = DebugYagiGold;
             YagiSilver = DebugYagiSilver;
         }
+
         FloorNo.Text = $"{Floor}階";
         GoldCount.Text = $"{YagiGold}";
         SilverCount.Text = $"{YagiSilver}";
@@ -44,12 +45,14 @@ public class TowerPointInfo : Component
         Floor = Math.Max(User.Profile.towerFloor, 1);
         YagiGold = GetItemCount(tower?.item1_id);
         YagiSilver = GetItemCount(tower?.item2_id);
+
         if (tower != null)
         {
             // live_bonus is in tenths of a percent.
             float bonusPercentPerFloor = tower.live_bonus / 10f;
             LiveBonusRate = bonusPercentPerFloor * (Floor - 1);
         }
+
         Log.Line($"User.Floor={Floor}\nUser.YagiGold={YagiGold}\nUser.YagiSilver={YagiSilver}\nUser.LiveBonusRate={LiveBonusRate}");
     }
 }

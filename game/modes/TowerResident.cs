@@ -110,6 +110,7 @@ public sealed class TowerResident : Component
         IdNum = CharacterCardData.GetCharaNumber(info.characterId);
         faces = [.. Enum.GetValues<FaceT>().Select(GetFaceSprite)];
         CharacterPiece.Instance.SetupSprite(Picture, IdNum, (int)FaceT.Normal, ext: "");
+
         foreach (var bubble in (SceneObject[])[Serif, Point, Emotion.Self, Sleep])
             bubble.SetActive(false);
         Heart.SetActive(CanBeLiked);

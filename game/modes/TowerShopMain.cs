@@ -78,6 +78,7 @@ public class TowerShopMain : ScreenMain
             row.Bell.SpriteName = GetBellSprite(offer);
             row.Price.Text = $"{offer.Row.cost_item_count}";
         });
+
         UpdateButtons();
     }
 
@@ -89,8 +90,10 @@ public class TowerShopMain : ScreenMain
             if (Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId) is { } row)
                 newOffers.Add(new TowerOffer { Row = row, PurchaseCounts = info });
         }
+
         if (CreateFloorTicket() is { } ticket)
             newOffers.Add(ticket);
+
         return newOffers;
     }
 
@@ -100,9 +103,11 @@ public class TowerShopMain : ScreenMain
         int maxFloor = TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax;
         if (!Logined.Instance.IsLogined || Info.Floor >= maxFloor)
             return null;
+
         var floor = Master?.masterTower?.Find(row => row.floor == Info.Floor);
         if (floor == null)
             return null;
+
         return new TowerOffer
         {
             Row = new MasterTowerShopItem
@@ -119,9 +124,11 @@ public class TowerShopMain : ScreenMain
         {
             var offer = offers[i];
             var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
+
             int? remaining = offer.Remaining;
             bool isAffordable = GetBalance(offer) >= offer.Row.cost_item_count;
             bool canBuy = offer.IsSupported && isAffordable && remaining != 0;
+
             ButtonStyle.SetEnabled(row.Exchange, canBuy);
             row.Exchange.Get<Collider>().Enabled = canBuy;
             row.Rest.Text = remaining == null || offer.IsFloorTicket ? "" : $"残り{remaining}個";
@@ -137,9 +144,11 @@ public class TowerShopMain : ScreenMain
         TowerWindow[] windows = [ConfirmRoot, ResultRoot, StaminaRoot];
         foreach (var window in windows)
             window.Self.SetActive(window == openWindow);
+
         bool isListVisible = openWindow == null;
         TitleRoot.SetActive(isListVisible);
         ExchangeRoot.SetActive(isListVisible);
+
         if (isListVisible)
             Bars.Open();
         else
@@ -164,9 +173,11 @@ public class TowerShopMain : ScreenMain
             yield return ShowCardBoxFull();
             yield break;
         }
+
         Common.PlaySe("SE_OK");
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapDelay.Normal);
+
         ShowWindow(ConfirmRoot);
         ConfirmRoot.Title.Text = Text(MessageId.ConfirmExchange);
         ConfirmRoot.Body.Text = FormatMessage(MessageId.ConfirmExchangeBody, selectedOffer.Name);
@@ -193,6 +204,7 @@ public class TowerShopMain : ScreenMain
             return false;
         if (CharacterCardData.FindMasterCard(selectedOffer.Row.item_id) is not { } card)
             return false;
+
         int count = card.IsIdol ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount();
         return count > User.CardBoxMax;
     }
@@ -212,6 +224,7 @@ public class TowerShopMain : ScreenMain
     {
         int balance = GetBalance(selectedOffer);
         points.Bell.SpriteName = GetBellSprite(selectedOffer);
+
         if (isPaid)
         {
             points.Before.Text = $"{balance}";
@@ -237,6 +250,7 @@ public class TowerShopMain : ScreenMain
         busy = true;
         yield return Wait.Seconds(TapDelay.Short);
         yield return Buy();
+
         ShowWindow(ResultRoot);
         ResultRoot.Title.Text = Text(MessageId.Exchanged);
         int message = selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem;
@@ -255,6 +269,7 @@ public class TowerShopMain : ScreenMain
     {
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         User.Profile.towerFloor = response.towerFloor;
+
         // Mark the ticket as sold out. The ticket for the next floor has a different price and appears when the shop is
         // opened again.
         selectedOffer.Row.limit_count = 1;
@@ -278,6 +293,7 @@ public class TowerShopMain : ScreenMain
         Common.PlaySe("SE_OK");
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapDelay.Normal);
+
         if (User.Resource.stamina >= User.StaminaMax)
         {
             yield return NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody);
@@ -285,6 +301,7 @@ public class TowerShopMain : ScreenMain
             busy = false;
             yield break;
         }
+
         ShowWindow(StaminaRoot);
         ShowStamina(User.Resource.stamina);
         UpdateStaminaWindow(MessageId.ConfirmStaminaExchange, isPaid: false);
@@ -295,6 +312,7 @@ public class TowerShopMain : ScreenMain
     {
         int recoveryPercent = Master?.masterItem?.Find(item => item.id == selectedOffer.Row.item_id)?.eff_value ?? 0;
         StaminaRoot.Body.Text = FormatMessage(message, $"{recoveryPercent * User.StaminaMax / 100}");
+
         foreach (var button in StaminaQuestion)
             button.SetActive(!isPaid);
         StaminaOk.SetActive(isPaid);
@@ -320,6 +338,7 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(TapDelay.Normal);
+
         float previousStamina = User.Resource.stamina;
         yield return Buy();
         for (float time = 0; time < StaminaRecoverTime; time += Clock.Delta)
@@ -327,6 +346,7 @@ public class TowerShopMain : ScreenMain
             ShowStamina(float.Lerp(previousStamina, User.Resource.stamina, time / StaminaRecoverTime));
             yield return null;
         }
+
         ShowStamina(User.Resource.stamina);
         UpdateStaminaWindow(MessageId.StaminaExchanged, isPaid: true);
         busy = false;

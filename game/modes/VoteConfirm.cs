@@ -52,6 +52,7 @@ public class VoteConfirm : ScreenBase
     {
         isSending = true;
         List<PresentInfo> presents = [];
+
         yield return RequestRoutine.Send<ResponseVoteVoteCandidate>(
             callback => WebAPI.VoteVoteCandidate(callback, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt), response =>
             {
@@ -61,6 +62,7 @@ public class VoteConfirm : ScreenBase
                 VoteData.UpdateVoteCount(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
                 presents = response.presents;
             });
+
         isSending = false;
         Get<VoteResult>().OnHud(presents);
     }

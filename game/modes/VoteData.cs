@@ -67,11 +67,13 @@ public static class VoteData
             EntryList = [];
             yield break;
         }
+
         var range = HomeEvent.GetVoteTimeRange(currentVote);
         bool hasChanged = previousId != currentVote.id || range != TimeRange;
         bool isOutdated = hasChanged || GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", defaultMinutes: 5);
         if (!isOutdated)
             yield break;
+
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
         yield return RequestRoutine.Send<ResponseVoteStatus>(static callback => WebAPI.VoteStatus(callback, currentVote!.id), MakeEntries);
@@ -80,9 +82,11 @@ public static class VoteData
     static void MakeEntries(ResponseVoteStatus response)
     {
         VoteResultGetTime = response.time;
+
         // Candidate IDs are only unique within a vote.
         List<VoteCandidateInfo> allVotes = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == currentVote!.id);
         List<VoteInfo> ownVotes = response.voteStatus ?? [];
+
         var candidates = GetListedCandidates(allVotes);
         EntryList = [.. candidates.Select(candidate => new EntryT
         {
@@ -108,13 +112,16 @@ public static class VoteData
     {
         MasterVoteCandidate[] candidates = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
             .Where(static row => row.vote_id == currentVote!.id).OrderByDescending(static row => row.display_order)];
+
         foreach (var votes in voteCounts)
         {
             if (!Array.Exists(candidates, candidate => candidate.id == votes.candidateId))
                 Log.Line($"candidateId={votes.candidateId} No Find!");
         }
+
         if (!IsRanked)
             return candidates;
+
         var ranked = Array.FindAll(candidates, candidate => voteCounts.Exists(votes => votes.candidateId == candidate.id));
         return ranked.Length > 0 ? ranked : candidates;
     }
@@ -125,6 +132,7 @@ public static class VoteData
     {
         if (ownVotes == null)
             return;
+
         bool showsOnlyOwnVotes = TimeRange == HomeEvent.TimeRangeT.Hide;
         if (showsOnlyOwnVotes)
             entry.VoteCount = ownVotes.voteCount;

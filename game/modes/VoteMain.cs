@@ -67,6 +67,7 @@ public class VoteMain : ScreenMain
         MakeList();
         Show(ModeT.EntrySelect);
         yield return FadeFromBlack();
+
         CommonVoice.PlayNavi(GreetingVoice);
         Common.PlayBgm("MENU");
         Bars.SetButtonEnable(true);
@@ -82,9 +83,11 @@ public class VoteMain : ScreenMain
         voteConfirm.ConfirmRoot.SetActive(mode == ModeT.Confirm);
         voteResult.ResultRoot.SetActive(mode == ModeT.Result);
         webView.Hud.SetActive(mode == ModeT.Webview);
+
         UiRootTitles[0].SetActive(showsList);
         UiRootTitles[1].SetActive(!showsList);
         UiRootBack.SetActive(showsList);
+
         if (showsList)
             Bars.Open();
         else
@@ -96,6 +99,7 @@ public class VoteMain : ScreenMain
     {
         if (busy)
             return;
+
         Common.PlaySe(sound);
         StartRoutine(WaitAndContinue());
 
@@ -119,7 +123,9 @@ public class VoteMain : ScreenMain
         ScrollToTop();
         if (!hasVote)
             return;
+
         Common.SetTexture(BannerPicture, textures.Load(VoteData.Vote!.image_path));
+
         float height = EntryListRoot.Child(0).Get<Collider>().Size.Y;
         for (int i = 0; i < VoteData.EntryList.Count; i++)
         {
@@ -127,6 +133,7 @@ public class VoteMain : ScreenMain
                 EntryListRoot.Child(0).Clone().SetParent(EntryListRoot);
             EntryListRoot.Child(i).Position = new(0, -height * i, 0);
         }
+
         FillList();
     }
 
@@ -147,6 +154,7 @@ public class VoteMain : ScreenMain
             _ when VoteData.IsOpen => "あと" + StoryMain.GetLeftTime(VoteData.Vote!.close_at),
             _ => "投票は締め切りました",
         };
+
         for (int i = 0; i < VoteData.EntryList.Count; i++)
         {
             var entry = VoteData.EntryList[i];
@@ -199,6 +207,7 @@ public class VoteMain : ScreenMain
     {
         if (ReloadIfOutdated())
             return;
+
         int previousRank = SelectEntry.Rank;
         VoteData.CalcRank();
         FillList();

@@ -17,6 +17,7 @@ public sealed class VotePanel : Component
         Medal.SpriteName = entry.Medal;
         Rank.Text = entry.GetRankText(" 位");
         Count.Text = entry.CountText;
+
         SetEnabled(Vote1, VoteData.TicketCnt >= 1);
         SetEnabled(Vote10, VoteData.TicketCnt >= 10);
         Hint.SetActive(VoteData.TicketCnt == 0);

@@ -17,6 +17,7 @@ public sealed class VoteRow : Component
         Rank.Text = entry.GetRankText("位");
         Name.Text = entry.Candidate.name;
         Count.Text = entry.CountText;
+
         int highestCount = Math.Max(VoteData.EntryList[0].VoteCount, 1);
         long barWidth = (long)MaxBarWidth * entry.VoteCount / highestCount;
         Bar.Self.SetActive(entry.VoteCount > 0);

@@ -24,6 +24,7 @@ public class AdvertiseRewardData
     {
         string[] fields = str.Split(DIV_C);
         if (fields.Length < 2) return;
+
         string GetField(int index) => index < fields.Length ? fields[index] : "";
         long ParseNumber(string field) => field == "" ? 0 : long.Parse(field);
 

@@ -23,6 +23,7 @@ public static class AesCrypt
             key = CreateRandomBlock();
             iv = CreateRandomBlock();
         }
+
         key_out = key;
         iv_out = iv;
         return Convert.ToBase64String(Rijndael256.Encrypt(Encoding.UTF8.GetBytes(text), key, iv));

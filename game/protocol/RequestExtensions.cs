@@ -18,8 +18,10 @@ public static class RequestExtensions
         request.masterVersion = Web.GetMasterVersion();
         request.locale = "ja";
         request.requestId = Web.CreateRequestId();
+
         // The request is hashed with this word in the field. The hash then replaces the word.
         request.hashCode = Settings.HashPlaceholder;
+
         if (request is RequestBase withSession) withSession.sessionId = Web.GetSessionId()!;
     }
 

@@ -24,6 +24,7 @@ public static class RequestRoutine
                 WebApiErrorDialogCommand.Instance.SetResendAction(SendRequest, canCancel ? () => done = true : null);
                 return;
             }
+
             onSuccess(response);
             done = true;
         });

@@ -19,6 +19,7 @@ public class SingleValueObservable<T>(Action<Action<T>, Action<Exception>> start
             {
                 if (!subscription.Ended) observer.OnError(error);
             });
+
         return subscription;
     }
 

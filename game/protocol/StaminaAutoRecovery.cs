@@ -25,6 +25,7 @@ public class StaminaAutoRecovery : Component
         IsExec = true;
         RecoverAt = recover_at;
         NowAt = DateTimeHelper.JstNow().GetUnixtime();
+
         int gained = (int)((NowAt - RecoverAt) / RecoverSecond);
         RecoverNextAt = RecoverAt + RecoverSecond * (gained + 1L);
         Log.Line($"add_stamina={gained} Nextdate={DateTimeHelper.FromUnixtime(RecoverNextAt)}");
@@ -33,6 +34,7 @@ public class StaminaAutoRecovery : Component
         int missing = Math.Max(0, user.StaminaMax - user.Resource.stamina);
         FullRecoverAt = RecoverAt + (long)RecoverSecond * missing;
         RescheduleNotification(user.Resource.stamina, missing);
+
         return gained;
     }
 
@@ -42,8 +44,10 @@ public class StaminaAutoRecovery : Component
         if (!IsExec) return;
         long now = DateTimeHelper.JstNow().GetUnixtime();
         if (now == NowAt) return;
+
         NowAt = now;
         CancelDueNotification();
+
         var header = Header.Instance;
         if (header == null) return;
         if (NowAt >= RecoverNextAt)
@@ -51,6 +55,7 @@ public class StaminaAutoRecovery : Component
             header.RecoveryStamina();
             RecoverNextAt += RecoverSecond;
         }
+
         bool hasPassedTitle = TitleMain.EnterCnt >= 1;
         if (hasPassedTitle) header.DspRecoverTime(FullRecoverAt, RecoverNextAt);
     }
@@ -71,6 +76,7 @@ public class StaminaAutoRecovery : Component
         int maxStaminaToNotify = localPushStaminaEnable;
         bool isNotificationWanted = maxStaminaToNotify >= 1 && stamina <= maxStaminaToNotify;
         if (missingStamina == 0 || !isNotificationWanted) return;
+
         string title = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice);
         string text = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody);
         LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt), title, text);

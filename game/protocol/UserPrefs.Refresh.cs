@@ -37,6 +37,7 @@ public partial class UserPrefs
             UserProfileCallbackDone = UserProfileCallbackOk = true;
             return;
         }
+
         UserProfileCallbackDone = UserProfileCallbackOk = false;
         WebAPI.UserProfile(UserProfileCallback);
     }
@@ -60,6 +61,7 @@ public partial class UserPrefs
             UserHomeCallbackDone = UserHomeCallbackOk = true;
             return;
         }
+
         UserHomeCallbackDone = UserHomeCallbackOk = false;
         WebAPI.UserHome(UserHomeCallback);
     }
@@ -88,6 +90,7 @@ public partial class UserPrefs
             ChapterStateCallbackDone = ChapterStateCallbackOk = true;
             return;
         }
+
         ChapterStateCallbackDone = ChapterStateCallbackOk = false;
         WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, readChapterIds);
     }
@@ -124,9 +127,11 @@ public partial class UserPrefs
         WebSetGachaIds(response.gachaIds);
         WebSetMissionInfo(response.missions);
         WebSetPurchaseBonusInfo(response.purchaseBonus);
+
         User.inheritCode = response.inheritCode;
         User.adsCount = response.adsCount;
         User.bingoState = response.bingoState;
+
         if (CharacterData.Instance != null) CharacterData.Instance.RecvServer(response);
         UserProfileCallbackDone = UserProfileCallbackOk = true;
     }
@@ -140,6 +145,7 @@ public partial class UserPrefs
         User.NoticeCount = response.noticeCount;
         User.FriendReceiveCount = response.friendReceiveCount;
         User.ScenarioVersion = response.scenarioVersion;
+
         WebSetNoticeInfo(response.notices);
         WebModifyStoryInfo(response.stories);
         WebModifyChapterInfo(response.chapters);

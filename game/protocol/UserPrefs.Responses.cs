@@ -45,12 +45,14 @@ public partial class UserPrefs
     public void WebSetEventScoresInfo(List<EventScoreInfo>? event_scores)
     {
         if (event_scores == null) return;
+
         Replace(User.EventScoresInfo, event_scores);
         for (int i = 0; i < User.EventScoresInfo.Count; i++)
         {
             var score = User.EventScoresInfo[i];
             Log.Line($"{i}: eventId={score.eventId} score={score.score} state={score.state}");
         }
+
         SetIdolRankTitle();
     }
 
@@ -93,11 +95,13 @@ public partial class UserPrefs
                 User.MissionInfo.Add(incoming.Copy());
                 continue;
             }
+
             if (stored.state == MissionState.InProgress && incoming.state == MissionState.Cleared)
             {
                 NewMissionClear = true;
                 Log.Line($"(state)NewMissionClear id={incoming.missionId}");
             }
+
             incoming.CopyTo(stored);
         }
     }
@@ -105,12 +109,14 @@ public partial class UserPrefs
     public void WebModifyEventScoresInfo(EventScoreInfo? event_score)
     {
         if (event_score == null) return;
+
         var stored = User.EventScoresInfo.Find(score => score.eventId == event_score.eventId);
         if (stored == null)
         {
             Log.Line($"WebModifyEventScoresInfo() eventId={event_score.eventId} Nothing");
             return;
         }
+
         event_score.CopyTo(stored);
         SetIdolRankTitle();
     }
@@ -145,6 +151,7 @@ public partial class UserPrefs
     public void WebSetProfileInfo(ProfileInfo? profile, bool reset_title_id)
     {
         if (profile == null) return;
+
         int previousTeam = User.Profile.teamId;
         string previousTitle = User.Profile.titleId;
         profile.CopyTo(User.Profile);
@@ -162,6 +169,7 @@ public partial class UserPrefs
         if (resource == null) return;
         bool isEmpty = resource.staminaRecoverAt == 0;
         if (isEmpty) return;
+
         resource.CopyTo(User.Resource);
         UpdateRankLimits();
         RestartStaminaRecovery(resource.staminaRecoverAt);
@@ -173,8 +181,10 @@ public partial class UserPrefs
         var recoveryObject = SceneObject.Find("StaminaAutoRecovery");
         var recovery = recoveryObject == null ? null : recoveryObject.Get<StaminaAutoRecovery>();
         if (recovery == null) return;
+
         int recoveredStamina = recovery.ResetRecoverAt(lastRecoverAt);
         if (User.Resource.stamina >= User.StaminaMax) return;
+
         AddStamina(recoveredStamina);
         if (User.Resource.stamina >= User.StaminaMax) LocalPush.Clear();
     }
@@ -208,6 +218,7 @@ public partial class UserPrefs
             int index = User.PresentInfo.FindIndex(present => present.presentId == id);
             if (index >= 0) User.PresentInfo.RemoveAt(index);
         }
+
         User.PresentCount = User.PresentInfo.Count;
     }
 
@@ -218,6 +229,7 @@ public partial class UserPrefs
     {
         var master = WebMasterData.Instance.Master;
         if (master?.masterStage == null || master.masterEvent == null || master.masterEventReward == null) return;
+
         foreach (var story in User.StoryInfo)
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == StoryState.Locked) continue;
@@ -235,8 +247,10 @@ public partial class UserPrefs
         var score = User.EventScoresInfo.Find(s => s.eventId == eventId);
         var masterEvent = master.masterEvent.Find(e => e.id == eventId);
         if (score == null || masterEvent == null || !IsCurrentRanking(masterEvent)) return;
+
         var rewards = master.masterEventReward.Where(r => r.event_id == eventId).OrderBy(r => r.point).ToList();
         if (rewards.Count == 0) return;
+
         var highestReached = rewards.LastOrDefault(r => r.point <= score.score);
         User.Profile.titleId = highestReached?.title_id ?? TitleId.Default;
         Log.Line($"**** {eventId} {score.score} rank={User.Profile.titleId}");
@@ -256,6 +270,7 @@ public partial class UserPrefs
     {
         var ranks = WebMasterData.Instance.Master?.masterUserRank;
         if (ranks == null) return;
+
         var current = ranks.Find(row => row.rank == User.Resource.rank);
         if (current != null)
         {
@@ -263,6 +278,7 @@ public partial class UserPrefs
             User.StaminaMax = current.stamina;
             User.FriendMax = current.friend;
         }
+
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
         // At the highest rank, keep the previous maximum. If it was lost in a restart, use the current rank's value.
         bool isMaxMissing = User.ExperienceMax == 0;

@@ -62,6 +62,7 @@ public partial class UserPrefs : Component
         LoadDate();
         bool isLoaded = IsSaveData() && LoadSave();
         if (isLoaded) return true;
+
         User.Profile.name = "ななし";
         User.Resource.rank = 1;
         User.Resource.stamina = 100;
@@ -79,6 +80,7 @@ public partial class UserPrefs : Component
     public bool LoadDate()
     {
         if (!Prefs.Has(KEY_DATE)) return false;
+
         try
         {
             m_date = UserData.ParseDate(AesCrypt.DecryptRJ256(Prefs.GetString(KEY_DATE)).TrimEnd('\0'));
@@ -88,6 +90,7 @@ public partial class UserPrefs : Component
             Log.Line("LoadDate() KEY_DATE: err");
             return false;
         }
+
         Log.Line($"Load : {m_date}");
         return true;
     }
@@ -120,6 +123,7 @@ public partial class UserPrefs : Component
             byte[] key = Convert.FromBase64String(Prefs.GetString(KEY_ENC));
             byte[] iv = Convert.FromBase64String(Prefs.GetString(KEY_ENC_IV));
             SetLoadData(AesCrypt.DecryptRJ256(Prefs.GetString(KEY_SAVE), key, iv));
+
             m_enc_key = key;
             m_enc_iv = iv;
             return true;

@@ -23,10 +23,12 @@ public static partial class Web
             callback(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
             return;
         }
+
         string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
         const string CacheBusterPrefix = "t=1";
         string cacheBuster = CacheBusterPrefix + DateTimeHelper.JstRealDate().GetUnixtime();
         string url = $"{configUrl}?{cacheBuster}";
+
         DataCommunication.Open();
         SendWithRetries(() => Http.Get(url), transfer =>
         {
@@ -59,6 +61,7 @@ public static partial class Web
     static int ApplyConfig(string text)
     {
         if (!text.StartsWith('{')) return AppErrorCode.FATAL_ERROR;
+
         JsonElement document;
         try
         {
@@ -69,6 +72,7 @@ public static partial class Web
             Log.Line($"The configuration isn't valid JSON: {e.Message}");
             return AppErrorCode.FATAL_ERROR;
         }
+
         int server = FindServerIndex(document);
         bool inService = GetText(document, "service", "ok") == "ok";
         if (inService && GetText(GetServer(document, server), "url") == "")
@@ -76,6 +80,7 @@ public static partial class Web
             Log.Line("The configuration contains no URL for the game server.");
             return AppErrorCode.FATAL_ERROR;
         }
+
         urlJson = text;
         configJson = document;
         baseUrlIndex = server;
@@ -96,6 +101,7 @@ public static partial class Web
             if (GetText(server, "environment") == GetServerName()) lastForEnvironment = i;
             if (GetText(server, "version") == Define.requestConfigVersion_iOS) lastForVersion = i;
         }
+
         return lastForVersion ?? lastForEnvironment;
     }
 

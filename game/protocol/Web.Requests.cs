@@ -43,7 +43,9 @@ public static partial class Web
             onError(new TransferException(transfer.Error));
             return;
         }
+
         if (storeJson) receivedJson = transfer.Bytes;
+
         TO response;
         try
         {
@@ -54,6 +56,7 @@ public static partial class Web
             onError(e);
             return;
         }
+
         onResponse(response);
     }
 
@@ -63,6 +66,7 @@ public static partial class Web
         var response = RecordJson.Read<TO>(json);
         if (!string.IsNullOrEmpty(response.sessionId)) sessionId = response.sessionId;
         if (response.time != 0) DateTimeHelper.RegisterServerTime(response.time);
+
         return response.statusCode switch
         {
             0 => response,

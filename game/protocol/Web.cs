@@ -94,6 +94,7 @@ public static partial class Web
     public static void SetMasterVersion(int version)
     {
         if (version == masterVersion) return;
+
         updateMaster = true;
         masterVersion = version;
         Prefs.Set(prefskey_masterVersion, version);
@@ -125,6 +126,7 @@ public static partial class Web
             Prefs.Set(prefskey_deviceToken, Guid.NewGuid().ToString("N"));
             Prefs.Save();
         }
+
         return Prefs.GetString(prefskey_deviceToken);
     }
 

@@ -46,6 +46,7 @@ public static partial class WebAPI
             HandleFailure(callback, code, dialogErrorCode: code);
             return;
         }
+
         send().Subscribe(
             response => HandleResponse(callback, response),
             exception => HandleException(callback, exception));
@@ -75,10 +76,12 @@ public static partial class WebAPI
             case AppException error:
                 HandleFailure(callback, error.errorCode, serverStatus: error.errorCode);
                 break;
+
             case TransferException error:
                 int httpStatus = ParseHttpStatus(error.Message);
                 HandleFailure(callback, AppErrorCode.WWW_ERROR + httpStatus, dialogErrorCode: httpStatus, message: error.Message);
                 break;
+
             default:
                 Log.Line($"{typeof(T).Name}: {exception.Message}");
                 HandleFailure(callback, AppErrorCode.FATAL_ERROR);

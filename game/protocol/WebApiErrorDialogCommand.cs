@@ -37,9 +37,11 @@ public class WebApiErrorDialogCommand : Component
                 DefaultAction();
                 return;
             }
+
             vosk.Web.SetRetryMode(true);
             send();
         }
+
         SetRetryAction(Resend);
         SetCloseAction(close ?? Resend);
     }

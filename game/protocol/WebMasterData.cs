@@ -108,12 +108,15 @@ public class WebMasterData : Component
     void ResponseGetList(ResponseMasterGetList response, int error)
     {
         if (error != 0) return;
+
         if (HasTables(response))
         {
             SaveFile(vosk.Web.GetReceivedBytes());
             vosk.Web.ResetReceivedJson();
         }
+
         ApplyTables(response);
+
         // Clear the callback, because a second request may still be in flight and must not call it again.
         var callback = m_recv_callback;
         m_recv_callback = null;
@@ -125,10 +128,12 @@ public class WebMasterData : Component
         m_master = master;
         m_recv = true;
         IsRequestWait = false;
+
         messages = BuildIndex(master.masterMessage, row => row.id);
         items = BuildIndex(master.masterItem, row => row.id);
         cards = BuildIndex(master.masterCard, row => row.id);
         banners = BuildIndex(master.masterBanner, row => row.id);
+
         if (PazzleSkill.Instance != null) PazzleSkill.Instance.RecvMaster();
     }
 
@@ -149,6 +154,7 @@ public class WebMasterData : Component
         {
             byte[]? file = Files.Read(CacheFile);
             if (file == null || file.Length == 0) return null;
+
             bool isIntact = GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash);
             return isIntact ? file : null;
         }

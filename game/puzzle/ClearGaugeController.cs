@@ -25,6 +25,7 @@ public class ClearGaugeController : Component
             rank++;
         if (rank == RankCount)
             return 1;
+
         int start = thresholds[rank], end = thresholds[rank + 1];
         float progress = (float)(score - start) / (end - start);
         return (rank + progress) / RankCount;
@@ -51,6 +52,7 @@ public class ClearGaugeController : Component
             ShowProgress(target * (elapsed / duration));
             yield return null;
         }
+
         ShowProgress(target);
     }
 
@@ -61,6 +63,7 @@ public class ClearGaugeController : Component
     {
         float unfilled = 1 - progress;
         GaugeMask.Scale = new Vector3(unfilled, 1, 1);
+
         int faceWidth = CharaFace.Get<Sprite>().Width;
         float distanceFromEnd = unfilled * GaugeMask.Get<Sprite>().Width + faceWidth / 2;
         float x = pieceOffset + GaugeMask.Position.X - distanceFromEnd;

@@ -42,6 +42,7 @@ public partial class PazzleBlock
             else
                 TraceOn();
         }
+
         isTouched = trace_ok;
     }
 
@@ -49,6 +50,7 @@ public partial class PazzleBlock
     {
         if (Trace)
             return;
+
         matchesTrace = true;
         ChangeCharaFace(CharaFaceType.WINK);
         board.AddTraceList(this);
@@ -60,6 +62,7 @@ public partial class PazzleBlock
     {
         if (!Trace)
             return;
+
         SpriteGuide.Enabled = matchesTrace;
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         ChangeCharaFace(CharaFaceType.NORMAL);
@@ -102,6 +105,7 @@ public partial class PazzleBlock
             from.ActiveTraceLine(GetTraceDir(from.Px, from.Py));
             previousTraced = from;
         }
+
         SpriteSelect.Enabled = true;
     }
 
@@ -113,6 +117,7 @@ public partial class PazzleBlock
     {
         const float DiagonalLength = 1.5f;
         lineDirection = dir;
+
         int pivotShift = SpriteLine.Width / 2;
         int diagonalShift = pivotShift - SpriteLine.Width / 8;
         var (x, y, angle, length) = dir switch
@@ -127,6 +132,7 @@ public partial class PazzleBlock
             BlockTraceDir.LEFT_DOWN => (-diagonalShift, diagonalShift, -45, DiagonalLength),
             _ => (0, 0, 0, 1),
         };
+
         SpriteLine.Self.Position = new Vector3(x, y, 0);
         SpriteLine.Self.Angles = new Vector3(0, 0, angle);
         SpriteLine.Self.Scale = new Vector3(1, length, 1);
@@ -142,6 +148,7 @@ public partial class PazzleBlock
             SpriteLine.Enabled = false;
             lineDirection = BlockTraceDir.NONE;
         }
+
         if (from_clear)
             HideIncomingLine();
     }

@@ -90,6 +90,7 @@ public partial class PazzleBlock : Component
             block.SpriteItem.Atlas = root.PieceAtlasAB;
             block.SpriteItem.SpriteName = "PZL_box_0";
         }
+
         block.HideMarkers();
         block.SetSpriteCharaItem(chara_enable: true, item_enable: false);
         return block;
@@ -124,6 +125,7 @@ public partial class PazzleBlock : Component
                 SetSpriteCharaItem(chara_enable: true, item_enable: false);
                 break;
         }
+
         DisableCurrentAnim();
         Data.Type = type;
     }
@@ -155,6 +157,7 @@ public partial class PazzleBlock : Component
         SetBackGuide(false);
         if (SpriteHint.Enabled)
             board.RestartHint();
+
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         DisableTraceLine(from_clear: true);
         Trace = isTouched = false;
@@ -196,6 +199,7 @@ public partial class PazzleBlock : Component
             sprite.Width = (int)(sprite.Width * rate);
             sprite.Height = (int)(sprite.Height * rate);
         }
+
         foreach (var sprite in new[] { SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg })
             sprite.Width = sprite.Height = b_size;
     }
@@ -236,6 +240,7 @@ public partial class PazzleBlock : Component
         var anim = GetCurrentAnim();
         if (anim == null)
             return;
+
         anim.Enabled = false;
         anim.Self.Scale = Vector3.One;
         anim.Self.Position = Vector3.Zero;
@@ -312,6 +317,7 @@ public partial class PazzleBlock : Component
     {
         if (!Gravity.FallExec)
             return;
+
         Gravity.UpdateSub();
         if (!Gravity.FallExec)
             ChangeCharaFace(Trace ? CharaFaceType.WINK : CharaFaceType.NORMAL);

@@ -39,6 +39,7 @@ public class PazzleBlockGravity : Component
     {
         if (TargetPosY >= Self.Position.Y)
             return false;
+
         if (!FallExec || isBouncing)
             fallSpeed = 0;
         FallExec = true;
@@ -52,6 +53,7 @@ public class PazzleBlockGravity : Component
     public void UpdateSub()
     {
         IsLanding = false;
+
         if (isBouncing)
         {
             bool hasSettled = MoveBackUp();
@@ -59,6 +61,7 @@ public class PazzleBlockGravity : Component
                 isBouncing = FallExec = false;
             return;
         }
+
         IsLanding = MoveDown();
         if (IsLanding)
         {
@@ -72,17 +75,20 @@ public class PazzleBlockGravity : Component
     {
         float y = Self.Position.Y;
         bool hasLanded = false;
+
         // Split the frame into steps, so that the speed doesn't depend on the frame rate.
         for (float remaining = Clock.Delta; remaining > kx_ManageFps.TimeTolerance && !hasLanded; remaining -= StepTime)
         {
             fallSpeed += Math.Min(remaining, StepTime) * AccelSpeed * AccelRate;
             y -= fallSpeed;
+
             float overshoot = fallSpeed * BoundRate;
             float lowestY = TargetPosY - overshoot;
             hasLanded = y < lowestY;
             if (hasLanded)
                 y = lowestY;
         }
+
         SetY(y);
         return hasLanded;
     }
@@ -96,6 +102,7 @@ public class PazzleBlockGravity : Component
         // The piece covers a growing share of the remaining distance every frame, and all of it at the end.
         float elapsedShare = bounceTime / BoundTime;
         float newY = elapsedShare >= 1 ? TargetPosY : y + elapsedShare * remainingDistance;
+
         SetY(Math.Min(newY, TargetPosY));
         return newY >= TargetPosY;
     }

@@ -40,6 +40,7 @@ public class PazzleBlockLot : Component
     {
         if (time == null || !time.IsRunning)
             return;
+
         if (hasExclusions)
             UpdateExclusions();
         if (skillTimeLeft > 0)
@@ -52,6 +53,7 @@ public class PazzleBlockLot : Component
         int[] characters = mission.CharaTypeArray is null or [] ? [0, 1, 2] : mission.CharaTypeArray;
         foreach (int chara in characters)
             pieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
+
         UpdateLotTotal();
         LoadPatterns();
     }
@@ -75,6 +77,7 @@ public class PazzleBlockLot : Component
             int index = kx_u.Repeat(activePattern.Array[cell] + shift, 0, pieces.Count - 1);
             return pieces[index];
         }
+
         bool isSkillActive = IsBusySub();
         return isSkillActive ? LotBlockList(skillPieces, skillTotalWeight) : LotBlockList(pieces, totalWeight);
     }
@@ -90,11 +93,13 @@ public class PazzleBlockLot : Component
             {
                 if (data.InvalidSec > 0)
                     continue;
+
                 roll -= data.Lot;
                 if (roll < 0)
                     return data;
             }
         }
+
         return new PazzleBlockLotData(chara_type: 0, lot: 0);
     }
 
@@ -120,14 +125,17 @@ public class PazzleBlockLot : Component
             if (isNewSkillUse)
                 Once.Run(ref data.InvalidEndCallback);
         }
+
         for (int i = 0; i < count; i++)
         {
             var excluded = PickAvailableKind();
             if (excluded == null)
                 break;
+
             excluded.InvalidSec = sec;
             excluded.InvalidEndCallback = func;
         }
+
         UpdateLotTotal();
     }
 
@@ -138,12 +146,14 @@ public class PazzleBlockLot : Component
         bool isNewSkillUse = skillEndCallback != func;
         if (isNewSkillUse)
             skillEndCallback?.Invoke();
+
         skillPieces.Clear();
         foreach (int chara in chara_array)
         {
             if (chara > 0)
                 skillPieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
         }
+
         skillTotalWeight = skillPieces.Count * DefaultWeight;
         if (skillPieces.Count > 0)
         {
@@ -159,6 +169,7 @@ public class PazzleBlockLot : Component
         var pattern = patterns.Find(pattern => pattern.Id == id);
         if (pattern == null)
             return;
+
         activePattern = pattern;
         if (!pattern.Fix)
             patternOffset = kx_u.Rand(0, pieces.Count - 1);
@@ -171,6 +182,7 @@ public class PazzleBlockLot : Component
     {
         totalWeight = 0;
         hasExclusions = false;
+
         foreach (var data in pieces)
         {
             bool isExcluded = data.InvalidSec != 0;
@@ -179,6 +191,7 @@ public class PazzleBlockLot : Component
             else
                 totalWeight += data.Lot;
         }
+
         bool isEverythingExcluded = totalWeight == 0;
         if (isEverythingExcluded && pieces.Find(static data => data.Lot > 0) is { } first)
         {
@@ -203,13 +216,16 @@ public class PazzleBlockLot : Component
         {
             if (data.InvalidSec <= 0)
                 continue;
+
             data.InvalidSec -= Clock.FixedDelta;
             if (data.InvalidSec > kx_ManageFps.TimeTolerance)
                 continue;
+
             data.InvalidSec = 0;
             Once.Run(ref data.InvalidEndCallback);
             ended = true;
         }
+
         if (ended)
             UpdateLotTotal();
     }
@@ -223,6 +239,7 @@ public class PazzleBlockLot : Component
             if (data.Lot > 0 && data.InvalidSec <= 0)
                 return data;
         }
+
         return null;
     }
 
@@ -232,6 +249,7 @@ public class PazzleBlockLot : Component
         var csv = new kx_ParserCsv();
         if (!csv.ReadCsv("Csv/BlockPattern"))
             return;
+
         for (int y = 0; y < csv.GetSizeY(); y++)
         {
             // Each pattern starts with a row that contains its ID and settings. The cells follow in the next rows.
@@ -248,11 +266,13 @@ public class PazzleBlockLot : Component
             Id = csv.GetInt(IdColumn, headerY),
             Fix = csv.GetInt(FixedColumn, headerY) == 1,
         };
+
         for (int i = 0; i < pattern.Array.Length; i++)
         {
             int x = i % PazzleBlockPatternData.LINE_X, y = i / PazzleBlockPatternData.LINE_X;
             pattern.Array[i] = csv.GetInt(x, headerY + 1 + y);
         }
+
         return pattern;
     }
 }

@@ -38,6 +38,7 @@ public partial class PazzleBlockRoot
     {
         if (IsAutoErasePlay())
             return;
+
         m_auto_erase = pat;
         m_auto_param_0 = p0;
         m_auto_param_1 = p1;
@@ -79,12 +80,14 @@ public partial class PazzleBlockRoot
         else
             ErasePartOfBoard();
         UpgradeSkillNote();
+
         // ShowAreaScore also shows the skill's own score, but it is only called if idols were erased.
         if (pendingSkillScore > 0)
         {
             frontPanel.PlayScoreAdd(head: "", pendingSkillScore);
             pendingSkillScore = 0;
         }
+
         m_auto_erase = NoPattern;
         isRefillRequested = true;
     }
@@ -100,6 +103,7 @@ public partial class PazzleBlockRoot
             AutoErasePattern.SQUARE => EraseCenter(width: m_auto_param_0, height: m_auto_param_1),
             _ => EraseRandom(count: m_auto_param_0),
         };
+
         if (score > 0)
         {
             int added = stageScore.AddScore(score);
@@ -120,9 +124,11 @@ public partial class PazzleBlockRoot
         skillNoteIndex = null;
         if (index >= notes.Count)
             return;
+
         int chainLength = Math.Max(piecesErasedInArea, BlockEraseBomb);
         noteChainLengths[index] = chainLength;
         notes[index].SetupBlockBomb(index, chainLength);
+
         // The fever depends on the ranks of the notes, so prepare it again.
         if (CanStartFever)
             PrepareFever();
@@ -159,6 +165,7 @@ public partial class PazzleBlockRoot
             for (int x = px; x < px + width; x++)
                 score += EraseInArea(GetBlock(x, y));
         }
+
         return score;
     }
 
@@ -174,8 +181,10 @@ public partial class PazzleBlockRoot
                 block = Array.Find(MainBlock, CanErase);
             if (block == null)
                 break;
+
             score += EraseInArea(block);
         }
+
         return score;
     }
 
@@ -195,11 +204,14 @@ public partial class PazzleBlockRoot
         {
             if (!block.IsIdol)
                 continue;
+
             int blockScore = EraseIdol(block, charge: false);
             score += stageScore.AddScore(blockScore);
         }
+
         if (score > 0)
             ShowAreaScore(score);
+
         effects.Play(PazzleEffect.EffectType.BURST_ALL);
         sound.PlaySe("BLOCK_BURST");
     }
@@ -231,6 +243,7 @@ public partial class PazzleBlockRoot
             var block = FindRandom(MainBlock, static block => block.IsIdol);
             if (block == null)
                 continue;
+
             AddNote(block, BlockEraseBomb);
             skillNoteIndex = is_add_skill ? notes.Count - 1 : null;
             PlayEffectErase(block);
@@ -244,11 +257,13 @@ public partial class PazzleBlockRoot
         var idols = Array.FindAll(MainBlock, static block => block.IsIdol);
         for (int i = 0; i < ShuffleSwaps && idols.Length > 0; i++)
             kx_u.Swap(idols, Rng.Range(0, idols.Length), Rng.Range(0, idols.Length));
+
         foreach (var block in idols.Take(cnt))
         {
             if (CanChange(block))
                 Change(block, piece_id);
         }
+
         RestartHint();
     }
 
@@ -258,6 +273,7 @@ public partial class PazzleBlockRoot
     {
         if (array is null or [] or [0, ..])
             return;
+
         int[] characters = Array.FindAll(array, static chara => chara != 0);
         for (int i = 0; i < count; i++)
         {
@@ -283,6 +299,7 @@ public partial class PazzleBlockRoot
         bool takesEffectInStage = type <= PazzleItem.ItemType.COIN;
         if (!takesEffectInStage)
             return;
+
         int rowsAboveBottom = Math.Max(BlockLineY - 1, 1);
         int itemCount = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2);
         for (int i = 0; i < itemCount; i++)
@@ -313,6 +330,7 @@ public partial class PazzleBlockRoot
             block.ChangeBlock(type, chara);
             PlayEffectErase(block);
         }
+
         AddHintCandidate(type, chara);
     }
 
@@ -323,6 +341,7 @@ public partial class PazzleBlockRoot
         var block = FindRandom(candidates, block => CanChange(block) && !block.Trace && block.Py < topRows);
         if (block == null)
             return;
+
         if (IsAutoErasePlay())
         {
             block.SetNextReserve(PazzleBlock.BlockType.PRESENT, (int)present.ItemType, md_present: true);
@@ -334,6 +353,7 @@ public partial class PazzleBlockRoot
             PlayEffectErase(block);
             kx_u.PRINT($"{block.Self.Name}:Change present={present.ItemType}");
         }
+
         block.SetItemBox(present);
     }
 
@@ -347,6 +367,7 @@ public partial class PazzleBlockRoot
             if (match(block))
                 return block;
         }
+
         return null;
     }
 }

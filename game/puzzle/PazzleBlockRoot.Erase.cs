@@ -55,6 +55,7 @@ public partial class PazzleBlockRoot
         bool isNewSkillUse = shortChainEndCallback != func;
         if (isNewSkillUse)
             shortChainEndCallback?.Invoke();
+
         skillMinChainLength = min;
         shortChainTimeLeft = sec;
         shortChainEndCallback = func;
@@ -67,6 +68,7 @@ public partial class PazzleBlockRoot
         bool isNewSkillUse = girthEndCallback != func;
         if (isNewSkillUse)
             girthEndCallback?.Invoke();
+
         wideChainsLeft = cnt;
         girthEndCallback = func;
     }
@@ -87,9 +89,11 @@ public partial class PazzleBlockRoot
     {
         if (shortChainTimeLeft <= 0 || !time.IsRunning)
             return;
+
         shortChainTimeLeft -= Clock.Delta;
         if (shortChainTimeLeft > kx_ManageFps.TimeTolerance)
             return;
+
         skillMinChainLength = 0;
         shortChainTimeLeft = 0;
         Once.Run(ref shortChainEndCallback);
@@ -114,15 +118,19 @@ public partial class PazzleBlockRoot
             length = AppendAllNeighbors(length);
             UseUpWideChain();
         }
+
         var type = chain[0].Data.Type;
         int chara = chain[0].Data.CharaType;
         PlayEraseVoice(length, type, chara);
+
         int score = stageScore.AddScore(length, type, chara);
         stageScore.AddMoney(length, type);
         deck.EraseBlockAddCharge(length, type, is_fever: false);
+
         // Missions don't count notes from chains that a skill has widened.
         EraseChain(length, isNoteCounted: !hasSkillNeighbors);
         isRefillRequested = true;
+
         if (score != 0)
         {
             var position = GetPosition(lastTraced!);
@@ -130,6 +138,7 @@ public partial class PazzleBlockRoot
             frontPanel.PlayCombo(position);
             frontPanel.PlayScoreAdd(head: "", score, position);
         }
+
         sound.PlaySe(tensionGauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
     }
 
@@ -142,6 +151,7 @@ public partial class PazzleBlockRoot
             if (block.IsActive && block.Trace)
                 chain[length++] = block;
         }
+
         return length;
     }
 
@@ -161,6 +171,7 @@ public partial class PazzleBlockRoot
             if (chain[i].Data.Type != chain[0].Data.Type)
                 return false;
         }
+
         return true;
     }
 
@@ -184,6 +195,7 @@ public partial class PazzleBlockRoot
                     chain[length++] = neighbor;
             }
         }
+
         return length;
     }
 
@@ -202,6 +214,7 @@ public partial class PazzleBlockRoot
     void EraseChain(int length, bool isNoteCounted)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;
+
         for (int i = 0; i < length; i++)
         {
             var block = chain[i];
@@ -243,6 +256,7 @@ public partial class PazzleBlockRoot
     void CountErasedPiece(PazzleBlock block)
     {
         ErasePieceCnt++;
+
         int chara = block.Data.CharaType;
         foreach (var entry in ErasePiece)
         {
@@ -271,6 +285,7 @@ public partial class PazzleBlockRoot
         bool isIdol = type <= PazzleBlock.BlockType.NOUGHT;
         if (!isIdol)
             return;
+
         int voice = CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : FallbackVoice;
         sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, MinVoicedLength, MaxVoicedLength)}_{voice}");
     }

@@ -83,6 +83,7 @@ public partial class PazzleBlockRoot
         block.ChangeBlock(PazzleBlock.BlockType.BOMB, noteIndex, chainLength);
         notes.Add(block);
         noteChainLengths.Add(chainLength);
+
         if (CanStartFever)
             PrepareFever();
     }
@@ -96,6 +97,7 @@ public partial class PazzleBlockRoot
             ShowGlowingNote(i);
             extraPieces += noteChainLengths[i] - BlockEraseBomb;
         }
+
         feverScoreBonus = (int)(extraPieces * MasterDataBombScoreAddRate);
     }
 
@@ -111,9 +113,11 @@ public partial class PazzleBlockRoot
     {
         if (hasTraceJustEnded || lastTraced != null || IsFever() || IsBombErase())
             return;
+
         // The first note bursts sooner than the others.
         timeUntilNextNote = BombEraseSec * 0.5f;
         noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, chara_type: -1);
+
         isFeverPending = CanStartFever;
         if (isFeverPending)
         {
@@ -122,6 +126,7 @@ public partial class PazzleBlockRoot
             deck.RootBgFeverEarly.SetActive(true);
             cutin.OnBombScoreUp(feverScoreBonus);
         }
+
         OffHintGuide();
     }
 
@@ -129,9 +134,11 @@ public partial class PazzleBlockRoot
     {
         if (!IsBombErase())
             return;
+
         timeUntilNextNote -= Clock.Delta;
         if (timeUntilNextNote > kx_ManageFps.TimeTolerance)
             return;
+
         if (notes.Count > 0)
         {
             BurstFirstNote();
@@ -149,11 +156,13 @@ public partial class PazzleBlockRoot
         timeUntilNextNote = 0;
         if (isFeverPending)
             StartFever(play_cutin: true);
+
         if (noteScore != 0)
         {
             int added = stageScore.AddScore(noteScore);
             frontPanel.PlayScoreAdd(head: "", added, GetPosition(lastBurstNote!));
         }
+
         isRefillRequested = true;
     }
 
@@ -166,8 +175,10 @@ public partial class PazzleBlockRoot
         lastBurstNote = note;
         if (note.Data.Type != PazzleBlock.BlockType.BOMB)
             return;
+
         if (!isFeverPending)
             EraseNeighbors(note);
+
         int pitch = note.Data.Bomb;
         EraseSpecialPiece(note);
         effects.Play(PazzleEffect.EffectType.BURST, note.Self.Position);
@@ -182,6 +193,7 @@ public partial class PazzleBlockRoot
         noteScore += EraseNeighbor(note, dx: 0, dy: -1);
         noteScore += EraseNeighbor(note, dx: -1, dy: 0);
         noteScore += EraseNeighbor(note, dx: 1, dy: 0);
+
         tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
         frontPanel.PlayCombo(GetPosition(note));
     }
@@ -201,10 +213,12 @@ public partial class PazzleBlockRoot
         feverTimeLeft = m_fever_start_sec;
         feverCombo.SetActive(true);
         tensionGauge.ResetEraseSec();
+
         MainCamera.Clear = PazzleData.HasSpecialFever ? BufferClearColorGlimtide : BufferClearColorFever;
         background.SetFeverActive(true);
         deck.SetBgActive(true);
         SetDramaPieceEnabled(false);
+
         if (play_cutin)
         {
             PlayFeverCutin();
@@ -214,6 +228,7 @@ public partial class PazzleBlockRoot
             // If the fever was started by notes, this animation already ran when they began to burst.
             infoPanel.PlayFeverAnim(is_start: true);
         }
+
         PlayFeverBgm();
         PazzleBlockGravity.AccelRate = FeverGravityRate;
         FeverCount++;
@@ -238,8 +253,10 @@ public partial class PazzleBlockRoot
     {
         if (!IsFever() || cutin.IsPlay())
             return;
+
         // Hide the score bonus, which is only shown until the fever's cut-in has finished.
         cutin.OffBombScoreUp();
+
         feverTimeLeft -= Clock.Delta;
         if (feverTimeLeft <= kx_ManageFps.TimeTolerance)
             EndFever();
@@ -255,11 +272,13 @@ public partial class PazzleBlockRoot
         feverCombo.SetActive(false);
         SetDramaPieceEnabled(true);
         PazzleBlockGravity.AccelRate = 1;
+
         if (lastTraced != null)
             lastTraced.TraceOff();
         ClearTrace();
         hintSec = HintDispSec;
         EnsureChain();
+
         sound.PlayBgm(manager.BgmName, force_stop: false, StageBgmFadeFrames);
         sound.Bgm.Time = stageBgmTime;
     }
@@ -273,12 +292,14 @@ public partial class PazzleBlockRoot
         int count = EraseGroup(tapped);
         PlayEraseVoice(count, type, chara);
         feverCombo.EntryBlock(tapped);
+
         // During a fever, each piece scores as if it had been erased alone.
         int scorePerPiece = stageScore.GetScoreAdd(erase_count: 1, type, chara);
         int score = count * scorePerPiece;
         int bonus = (int)((long)score * feverScoreBonus / 100);
         int added = stageScore.AddScore(score + bonus);
         frontPanel.PlayScoreAdd(head: "", added, GetPosition(tapped));
+
         sound.PlaySe("BLOCK_ERASE");
         isRefillRequested = true;
     }
@@ -288,6 +309,7 @@ public partial class PazzleBlockRoot
     {
         EraseIdol(block, charge: true);
         int count = 1;
+
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
@@ -297,6 +319,7 @@ public partial class PazzleBlockRoot
                     count += EraseGroup(neighbor);
             }
         }
+
         return count;
     }
 
@@ -318,9 +341,11 @@ public partial class PazzleBlockRoot
     {
         if (!isDramaPieceRequested || lastTraced != null || IsTouchInvalid || IsFever())
             return;
+
         dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsIdol);
         if (dramaPiece == null)
             return;
+
         dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, param1: 0);
         dramaPiece.SetOverrideObject(MdOverride);
         isDramaPieceRequested = false;
@@ -341,6 +366,7 @@ public partial class PazzleBlockRoot
     {
         if (IsFever() || hasTraceJustEnded || lastTraced != null || block != dramaPiece)
             return;
+
         EraseSpecialPiece(block);
         isRefillRequested = true;
         deck.PushMaking();

@@ -38,11 +38,14 @@ public partial class PazzleBlockRoot
     {
         if (isRefillRequested)
             StartRefill();
+
         if (rowsToDrop < 1)
             return;
+
         timeUntilNextRow -= Clock.Delta;
         if (timeUntilNextRow > kx_ManageFps.TimeTolerance)
             return;
+
         int count = DropNextRow();
         if (rowsToDrop >= 1)
             timeUntilNextRow += BlockFallSec;
@@ -69,6 +72,7 @@ public partial class PazzleBlockRoot
             rowsToDrop--;
             count = DropRow(rowsToDrop);
         }
+
         return count;
     }
 
@@ -80,15 +84,18 @@ public partial class PazzleBlockRoot
         {
             if (block.IsActive || block.Py != py)
                 continue;
+
             block.Self.Position = block.Self.Position with { Y = BlockFallY };
             block.SetActive(true);
             block.SetSpriteCharaItem(chara_enable: block.IsIdol, item_enable: !block.IsIdol && block.OverrideObj == null);
+
             // Reset the speed of pieces that were erased while falling.
             block.Gravity.Stop();
             block.StartGravityFall();
             block.StartFallAnim();
             droppedRow[count++] = block;
         }
+
         return count;
     }
 
@@ -103,6 +110,7 @@ public partial class PazzleBlockRoot
             if (present != null)
                 PlacePresent(lastRow, present, BlockLineY);
         }
+
         if (!IsFever())
             EnsureChain();
         piecePicker.DisableBlockPattern();
@@ -115,6 +123,7 @@ public partial class PazzleBlockRoot
             if (block.IsIdol && !block.Trace)
                 return true;
         }
+
         return false;
     }
 
@@ -122,6 +131,7 @@ public partial class PazzleBlockRoot
     void CloseGaps()
     {
         MoveErasedPiecesUp();
+
         for (int px = 0; px < BlockLineX; px++)
         {
             CollectColumn(px);
@@ -129,6 +139,7 @@ public partial class PazzleBlockRoot
             bool hasOrderChanged = DropPresents();
             if (hasOrderChanged)
                 Array.Sort(column, heightComparer);
+
             for (int py = 0; py < column.Length; py++)
                 MoveToCell(column[py], px, py);
         }
@@ -141,7 +152,9 @@ public partial class PazzleBlockRoot
         {
             if (block.IsActive)
                 continue;
+
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
+
             // Replace idols with random ones. Keep presents and notes: a skill created them from pieces that were still
             // waiting to drop.
             if (block.IsIdol)
@@ -165,6 +178,7 @@ public partial class PazzleBlockRoot
         if (block.ChangePosNum(px, py))
             block.Gravity.SetTargetY(GetCellY(py));
         block.StartGravityFall();
+
         block.LotReserve();
         if (block.IsIdol)
             AddHintCandidate(block.Data.Type, block.Data.CharaType);
@@ -181,9 +195,11 @@ public partial class PazzleBlockRoot
                 continue;
             if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
                 break;
+
             DropPresent(block);
             hasDropped = true;
         }
+
         return hasDropped;
     }
 
@@ -195,6 +211,7 @@ public partial class PazzleBlockRoot
         block.SetOverrideObject(null);
         block.DisableTraceLine(from_clear: true);
         block.SetActive(false);
+
         // Move the piece above all other waiting pieces, so that it drops last.
         var waitingPos = GetWaitingPos(block.Px, block.Py);
         block.Self.Position = waitingPos with { Y = waitingPos.Y + BlockOutScreenPos.Y };
@@ -206,6 +223,7 @@ public partial class PazzleBlockRoot
         var falling = Array.Find(fallingPresents, static piece => !piece.IsActive);
         if (falling == null)
             return;
+
         int bottomRow = BlockLineY - 1;
         falling.SetActive(true);
         falling.Self.Position = block.Self.Position;
@@ -223,6 +241,7 @@ public partial class PazzleBlockRoot
             if (block.IsActive)
                 block.UpdateGravity();
         }
+
         foreach (var present in fallingPresents)
         {
             if (present.IsActive)
@@ -240,6 +259,7 @@ public partial class PazzleBlockRoot
             if (!hasLanded)
                 return;
         }
+
         items.GetPresentBlock(present);
         PlayEffectErase(present);
         present.SetActive(false);
@@ -265,9 +285,11 @@ public partial class PazzleBlockRoot
     {
         if (IsTouchInvalid || IsFever() || IsBombErase() || hintSec <= 0)
             return;
+
         hintSec -= Clock.Delta;
         if (hintSec > kx_ManageFps.TimeTolerance)
             return;
+
         hintSec = 0;
         if (TryFindChain())
             ShowHint();
@@ -290,6 +312,7 @@ public partial class PazzleBlockRoot
             if (candidate.CharaType == chara)
                 return;
         }
+
         hintCandidates.Add(new PazzleBlockLotData(chara, lot: 0) { Type = type });
     }
 
@@ -306,6 +329,7 @@ public partial class PazzleBlockRoot
             if (TryFindLargestGroup(candidate.Type, candidate.CharaType, m_block_erase_min))
                 return true;
         }
+
         return false;
     }
 
@@ -318,10 +342,12 @@ public partial class PazzleBlockRoot
         int largest = 0;
         Array.Clear(largestGroup);
         CollectMatchingPieces(type, chara_type);
+
         for (int cell = 0; cell < matchingPieces.Length; cell++)
         {
             if (matchingPieces[cell] == null)
                 continue;
+
             Array.Clear(group);
             int size = FillGroup(cell);
             bool isLargest = size >= minLength && size > largest;
@@ -331,6 +357,7 @@ public partial class PazzleBlockRoot
                 Array.Copy(group, largestGroup, group.Length);
             }
         }
+
         return largest > 0;
     }
 
@@ -345,6 +372,7 @@ public partial class PazzleBlockRoot
             if (group[cell] != null && HasChainFrom(cell, length))
                 return true;
         }
+
         return false;
     }
 
@@ -352,9 +380,11 @@ public partial class PazzleBlockRoot
     {
         if (length <= 1)
             return true;
+
         // Remove the piece from the group during the search, so that the chain can't return to it.
         var block = group[cell];
         group[cell] = null;
+
         bool found = false;
         int x = cell % BlockLineX, y = cell / BlockLineX;
         for (int px = Math.Max(x - 1, 0); px <= Math.Min(x + 1, BlockLineX - 1); px++)
@@ -366,6 +396,7 @@ public partial class PazzleBlockRoot
                     found = HasChainFrom(next, length - 1);
             }
         }
+
         group[cell] = block;
         return found;
     }
@@ -388,10 +419,12 @@ public partial class PazzleBlockRoot
     {
         if (TryFindChain())
             return;
+
         foreach (var block in MainBlock)
         {
             if (!block.IsIdol)
                 continue;
+
             var region = GetRegion(block);
             if (region.Count >= m_block_erase_min && TryCreateChain(region[0]))
                 return;
@@ -416,6 +449,7 @@ public partial class PazzleBlockRoot
                 var neighbor = GetBlock(block.Px + dx, block.Py + dy);
                 if (neighbor == null || !neighbor.IsIdol || region.Contains(neighbor))
                     continue;
+
                 region.Add(neighbor);
                 AddNeighborsToRegion(neighbor, region);
             }
@@ -431,16 +465,19 @@ public partial class PazzleBlockRoot
         var type = first.Data.Type;
         int chara = first.Data.CharaType;
         var last = first;
+
         for (int length = 1; length < m_block_erase_min; length++)
         {
             var next = FindDifferentNeighbor(last, type, chara);
             // In a corner, there may be no piece left to change.
             if (next == null)
                 return false;
+
             next.ChangeBlock(type, chara);
             PlayEffectErase(next);
             last = next;
         }
+
         return true;
     }
 
@@ -455,6 +492,7 @@ public partial class PazzleBlockRoot
                     return neighbor;
             }
         }
+
         return null;
     }
 }

@@ -52,6 +52,7 @@ public partial class PazzleBlockRoot
     void UpdateTouch()
     {
         isPieceTouched = false;
+
         if (pad.CheckTrigger(kx_SystemPad.PAD_TOUCH))
         {
             pendingPath.Clear();
@@ -62,6 +63,7 @@ public partial class PazzleBlockRoot
         // During a fever, only new touches count.
         bool canDrag = !IsFever();
         bool isHeld = pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+
         // Movement in the frame of the release still belongs to the trace.
         bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
         if (!isHeld && !isTraceReleased)
@@ -79,6 +81,7 @@ public partial class PazzleBlockRoot
     {
         if (!IsTouchInvalid)
             FollowPendingPath();
+
         // During a fever, only the start of a touch counts.
         bool canDrag = !IsFever();
         foreach (var pixel in Input.TouchPath)
@@ -90,6 +93,7 @@ public partial class PazzleBlockRoot
                 isPieceTouched |= FindBlockAt(position) != null;
                 continue;
             }
+
             FollowTouch(position, isNewTouch);
             isNewTouch = false;
             if (!canDrag)
@@ -113,17 +117,20 @@ public partial class PazzleBlockRoot
         bool continuesPath = !isNewTouch && lastTouchFrame >= Clock.Frame - 1;
         var start = continuesPath ? lastTouchPos : position;
         int steps = (int)(Vector2.Distance(start, position) * StepsPerCell / cellSize) + 1;
+
         for (int i = 1; i <= steps; i++)
         {
             var passed = Vector2.Lerp(start, position, (float)i / steps);
             var block = FindBlockAt(passed);
             isPieceTouched |= block != null;
+
             // A trace can start anywhere in a cell, but only continues on the face of a piece.
             bool mustHitFace = lastTraced != null;
             if (mustHitFace && block != null && !IsOnFace(block, passed))
                 block = null;
             HandleTouch(block, isNewTouch);
         }
+
         lastTouchPos = position;
         lastTouchFrame = Clock.Frame;
     }
@@ -153,6 +160,7 @@ public partial class PazzleBlockRoot
     {
         if (touched != null && !CanTouch(touched))
             touched = null;
+
         if (touched != null && !touched.IsIdol)
         {
             // The second click of a double-click may start a chain, but it must not trigger a note or the stage drama.
@@ -160,6 +168,7 @@ public partial class PazzleBlockRoot
                 UseSpecialPiece(touched);
             touched = null;
         }
+
         foreach (var block in MainBlock)
             block.UpdateBlock(trace_ok: block == touched);
     }
@@ -180,11 +189,13 @@ public partial class PazzleBlockRoot
     {
         if (cutin.IsPlay() || IsBombErase() || IsTouchInvalid)
             return false;
+
         // New pieces can't be touched until they drop onto the board.
         if (!block.IsActive || !block.TouchEnable)
             return false;
         if (lastTraced == null)
             return true;
+
         bool canContinueTrace = time.IsMeasure() && !IsFever();
         bool isAdjacent = Math.Abs(block.Px - lastTraced.Px) <= 1 && Math.Abs(block.Py - lastTraced.Py) <= 1;
         return canContinueTrace && isAdjacent && block != lastTraced;
@@ -200,13 +211,16 @@ public partial class PazzleBlockRoot
                 PushTraced(trace);
             return;
         }
+
         // Before the countdown starts, the player can only touch single pieces.
         bool hasCountdownStarted = time.IsMeasure();
         if (!isFirst && !hasCountdownStarted)
             return;
+
         if (isFirst)
             StartTrace(trace);
         OffHintGuide();
+
         trace.ActiveTraceLine(lastTraced);
         PushTraced(trace);
         sound.PlaySe(TraceSounds[Math.Min(traceLength, TraceSoundCount) - 1]);
@@ -252,6 +266,7 @@ public partial class PazzleBlockRoot
         CollectMatchingPieces(first.Data.Type, first.Data.CharaType);
         Array.Clear(group);
         FillGroup(GetCellIndex(first));
+
         foreach (var block in MainBlock)
         {
             bool isConnected = group[GetCellIndex(block)] == block;
@@ -261,6 +276,7 @@ public partial class PazzleBlockRoot
             else
                 block.SetCheckTouch(false);
         }
+
         isGuideFadingIn = false;
         guidePhaseTime = 0;
     }
@@ -295,6 +311,7 @@ public partial class PazzleBlockRoot
         int count = 1;
         group[cell] = matchingPieces[cell];
         matchingPieces[cell] = null;
+
         int x = cell % BlockLineX, y = cell / BlockLineX;
         for (int px = Math.Max(x - 1, 0); px <= Math.Min(x + 1, BlockLineX - 1); px++)
         {
@@ -305,6 +322,7 @@ public partial class PazzleBlockRoot
                     count += FillGroup(next);
             }
         }
+
         return count;
     }
 
@@ -321,6 +339,7 @@ public partial class PazzleBlockRoot
         hasTraceJustEnded = false;
         if (lastTraced == null)
             return;
+
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         if (IsFever())
         {
@@ -345,6 +364,7 @@ public partial class PazzleBlockRoot
             hintSec = 0;
             return;
         }
+
         for (int i = 0; i < traceLength; i++)
             tracedPieces[i].TraceOff();
         hintSec = HintDispSec;
@@ -357,6 +377,7 @@ public partial class PazzleBlockRoot
             block.SetCheckTouch(true);
             block.SetBackGuide(false);
         }
+
         traceLength = 0;
         if (lastTraced != null)
         {
@@ -370,11 +391,13 @@ public partial class PazzleBlockRoot
         guidePhaseTime += Clock.Delta;
         float duration = isGuideFadingIn ? GuideAlphaSec : GuideStaySec;
         float alpha = isGuideFadingIn ? Math.Min(guidePhaseTime / duration, 1) : 1;
+
         if (guidePhaseTime > duration)
         {
             isGuideFadingIn = !isGuideFadingIn;
             guidePhaseTime = 0;
         }
+
         foreach (var block in MainBlock)
         {
             if (block.SpriteGuide.Enabled)

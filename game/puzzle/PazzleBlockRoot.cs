@@ -108,6 +108,7 @@ public partial class PazzleBlockRoot : Component
         piecePicker = SceneObject.Find<PazzleBlockLot>();
         feverCombo = SceneObject.Find<PazzleFeverCombo>();
         manager = SceneObject.Find<PazzleManager>();
+
         cellSize = BlockSizeBase;
     }
 
@@ -116,6 +117,7 @@ public partial class PazzleBlockRoot : Component
         foreach (var overrideObject in BombPieceOverride)
             overrideObject.SetActive(false);
         MdOverride.SetActive(false);
+
         BombBlockMax = manager.BombMax;
         MainCamera.Clear = BufferClearColorNormal;
         UpdateScreenScale();
@@ -147,8 +149,10 @@ public partial class PazzleBlockRoot : Component
             EndFever();
         if (block_x > 0 && block_y > 0)
             ResizeBoard(block_x, block_y, block_top_y);
+
         ResetState();
         DestroyBlocks();
+
         CreateBuffers();
         CreateBlocks();
         CreateFallingPresents();
@@ -169,6 +173,7 @@ public partial class PazzleBlockRoot : Component
         touchLockTimeLeft = FallTouchInvalidSec;
         rowsToDrop = BlockLineY;
         timeUntilNextRow = 0;
+
         // This field is static, so it keeps its value if the player leaves a stage during a fever.
         PazzleBlockGravity.AccelRate = 1;
     }
@@ -179,10 +184,12 @@ public partial class PazzleBlockRoot : Component
         int boardLength = Math.Max(BlockLineX, BlockLineY) * cellSize;
         int newCellSize = boardLength / Math.Max(columns, rows);
         ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)newCellSize / cellSize, newCellSize);
+
         float leftEdge = BlockStartPosAddX - RootObject.ManualWidth * 0.5f;
         // Center boards that are taller than they are wide.
         int centeringOffset = rows > columns ? newCellSize / 2 * (rows - columns) : 0;
         float firstColumnX = leftEdge + newCellSize / 2 + centeringOffset;
+
         BlockOutScreenPos.X = firstColumnX;
         BlockLineX = columns;
         BlockLineY = rows;
@@ -198,10 +205,12 @@ public partial class PazzleBlockRoot : Component
             block.SetOverrideObject(null);
             block.Self.End();
         }
+
         foreach (var block in fallingPresents)
             block.Self.End();
         foreach (var effect in eraseEffects)
             effect.Self.End();
+
         traceLength = 0;
         notes.Clear();
         noteChainLengths.Clear();
@@ -228,6 +237,7 @@ public partial class PazzleBlockRoot : Component
             var kind = piecePicker.LotBlock();
             MainBlock[i] = CreateBlock(i, kind);
             MainBlock[i].SetCheckTouch(true);
+
             if (!hintCandidates.Contains(kind))
                 hintCandidates.Add(kind);
         }
@@ -252,6 +262,7 @@ public partial class PazzleBlockRoot : Component
         block.Self.SetParent(Self);
         block.Self.Position = GetWaitingPos(px, py);
         block.SetActive(false);
+
         return block;
     }
 
@@ -259,6 +270,7 @@ public partial class PazzleBlockRoot : Component
     {
         if (RootEffect == null || ObjectEffect == null)
             return;
+
         eraseEffects = new kx_UiSpriteAnim[BlockLineX * BlockLineY];
         for (int i = 0; i < eraseEffects.Length; i++)
         {
@@ -268,6 +280,7 @@ public partial class PazzleBlockRoot : Component
             effect.SetActive(true);
             eraseEffects[i] = effect.Get<kx_UiSpriteAnim>();
         }
+
         ObjectEffect.SetActive(false);
     }
 
@@ -299,6 +312,7 @@ public partial class PazzleBlockRoot : Component
             block.SetBackGuide(false);
             block.SetHintGuide(false);
         }
+
         traceLength = 0;
         lastTraced = null;
         hintSec = 0;
@@ -309,19 +323,23 @@ public partial class PazzleBlockRoot : Component
     {
         if (kx_u.GetPause())
             return;
+
         touchLockTimeLeft = Math.Max(touchLockTimeLeft - Clock.Delta, 0);
         UpdateShortChainSkill();
         UpdateNotes();
         UpdateFever();
         UpdateHintTime();
+
         bool isErasingArea = UpdateAutoErase();
         if (isErasingArea)
             return;
+
         UpdateTouch();
         UpdateTrace();
         UpdateDramaPiece();
         UpdateRefill();
         UpdateFalling();
+
         foreach (var block in MainBlock)
             block.UpdateOverrideObj();
         UpdateGuideAlpha();
@@ -340,6 +358,7 @@ public partial class PazzleBlockRoot : Component
             if (block.Px == px && block.Py == py)
                 return block;
         }
+
         return null;
     }
 

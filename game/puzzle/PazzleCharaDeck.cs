@@ -65,6 +65,7 @@ public class PazzleCharaDeck : Component
         members = data.CharaData;
         for (int i = 0; i < ObjectDeckArray.Length && i < members.Count; i++)
             SetupMember(members[i], i);
+
         var drama = skills.GetSlotData(PazzleSkill.SkillSlotNum.MAKING);
         cutin.SetupMaking(members, drama?.Id ?? 0);
     }
@@ -75,6 +76,7 @@ public class PazzleCharaDeck : Component
     {
         if (time.IsStop() || is_fever)
             return;
+
         for (int i = 0; i < members.Count; i++)
         {
             float charge = cnt * AddChargeBase;
@@ -90,6 +92,7 @@ public class PazzleCharaDeck : Component
         var chara = GetData(num);
         if (chara == null || chara.Charge >= CHARGE_MAX)
             return;
+
         chara.Charge = kx_u.Clamp(chara.Charge + chara.ChargeRate * val, 0, CHARGE_MAX);
         ObjectDeckArray[num].Gauge.SetValue((int)chara.Charge);
         ObjectDeckArray[num].GaugeAnim.Play();
@@ -116,6 +119,7 @@ public class PazzleCharaDeck : Component
         bool full = CheckChargeFull(num);
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
+
         // If the skill is ready again while an earlier use is still in effect, only show that it is ready.
         SetSkillActive(num, !full && activeEffects[num].Count > 0);
         return full;
@@ -128,6 +132,7 @@ public class PazzleCharaDeck : Component
         bool isBusy = pause.IsPause() || board.IsTouchBlock() || !CanUseSkill();
         if (slot < 0 || isBusy || !CheckChargeFull(slot))
             return;
+
         int useId = CreateUseId(slot);
         var type = skills.UseSkill((PazzleSkill.SkillSlotNum)slot, () => OnSkillEnd(slot, useId));
         if (type != PazzleSkill.SkillType.NONE)
@@ -157,6 +162,7 @@ public class PazzleCharaDeck : Component
     {
         if (GetData(num) is not { } chara)
             return;
+
         chara.Charge = 0;
         ObjectDeckArray[num].Gauge.SetValue(0);
         if (PazzleSkill.HasLastingEffect(type))
@@ -188,11 +194,13 @@ public class PazzleCharaDeck : Component
     {
         if (chara_type < 0)
             return 0;
+
         foreach (var pieceBonus in PazzleData.FriendPiece)
         {
             if (pieceBonus.PieceId == chara_type)
                 return pieceBonus.Level;
         }
+
         return 0;
     }
 
@@ -240,6 +248,7 @@ public class PazzleCharaDeck : Component
         var texture = CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE);
         Common.SetTrimmingTexture(holder: null, idol.Picture, texture, IdolTextureSize, offset_x: 0, offset_y: 0);
         idolPictures.Add(idol.Picture);
+
         float trimOffset = (IdolTextureSize - idol.Picture.Height) * 0.5f;
         float cardOffset = chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);
         idol.Holder.Position += new Vector3(0, trimOffset + cardOffset, 0);

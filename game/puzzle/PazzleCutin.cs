@@ -39,6 +39,7 @@ public class PazzleCutin : Component
             excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", target: null, isEncrypted: false);
         if (excellentTexture == null)
             excellentTexture = CommonResourceLoad.LoadTextureBin(Name, target: null, isEncrypted: false);
+
         Common.SetTexture(ExcellentTexObj, excellentTexture);
         OffBombScoreUp();
     }
@@ -59,8 +60,10 @@ public class PazzleCutin : Component
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
             return;
+
         playingAnim = AnimArray[(int)type];
         playingAnim.Self.SetActive(true);
+
         if (text != null && playingAnim.Self.GetInChildren<Label>() is { } label)
             label.Text = text;
         if (type == CutinType.SINGLE)
@@ -74,6 +77,7 @@ public class PazzleCutin : Component
     {
         if (num < deck.ObjectDeckArray.Length)
             Common.SetTrimmingTexture(holder: null, TexSingleChara, deck.GetWholeTexture(num), SkillTextureSize, offset_x: 0, offset_y: 0);
+
         if (PazzleSkill.Instance.GetSlotData((PazzleSkill.SkillSlotNum)num) is not { } skill)
             return;
         SkillName.Text = skill.Name;

@@ -103,6 +103,7 @@ public class PazzleData : Component
     {
         var store = SceneObject.Find<CharacterData>();
         SetupDeck(store);
+
         mission = DefaultMissionData.Copy();
         if (SetupMaster)
         {
@@ -113,6 +114,7 @@ public class PazzleData : Component
             SetupSampleRules();
             LoadVoices(store);
         }
+
         var lot = SceneObject.Find<PazzleBlockLot>();
         lot.Setup(mission);
         SceneObject.Find<PazzleScore>().Setup(lot.GetLotCount());
@@ -140,6 +142,7 @@ public class PazzleData : Component
         var loader = sound == null ? null : sound.Get<kx_SoundLoader>();
         if (loader == null)
             return;
+
         int team = characters == null ? 0 : characters.TeamNum;
         loader.Load(team, GetVoiceCharaArray());
     }
@@ -160,20 +163,25 @@ public class PazzleData : Component
             ms.panel5_character_id, ms.panel6_character_id, ms.panel7_character_id,
         ];
         SetupPieceArray([.. pieces.Where(static id => !string.IsNullOrEmpty(id))]);
+
         ClearScore = ms.clear_like_point;
         ClearExp = ms.user_exp;
         RankScore = [0, ms.rank_c_like_point, ms.rank_b_like_point, ms.rank_a_like_point, ms.rank_s_like_point];
         StageTitle = ms.name ?? "";
         UseStamina = ms.stamina;
+
         TutorialNum = GetTutorialStep(ms);
         TensionGaugeAdd = TutorialNum > 0 ? GameConfig.GetInt("tutorial_step3_tensiongauge", defaultValue: 1) : 1;
         StageClear = GetGoalText();
+
         SetupCharm(0, ms.charm1, ms.charm1_charge_effect_ratio, ms.charm1_score_effect_ratio);
         SetupCharm(1, ms.charm2, ms.charm2_charge_effect_ratio, ms.charm2_score_effect_ratio);
         SetupCharm(2, ms.charm3, ms.charm3_charge_effect_ratio, ms.charm3_score_effect_ratio);
         GatherPointRate = Math.Max(ms.gather_point_effect_ratio / 100f, 1);
+
         var story = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId);
         StoryState = story?.state ?? 0;
+
         ClearBonus = ms.clear_gift_id ?? "";
         RhythmMain.MusicIdx = ParseIntOrZero(ms.bgm_path);
         SetupMaster = true;
@@ -189,6 +197,7 @@ public class PazzleData : Component
             if (parts.Length >= 2)
                 pieces.Add(ParseIntOrZero(parts[1]));
         }
+
         if (pieces.Count > 0)
             PieceArray = [.. pieces];
     }
@@ -198,9 +207,11 @@ public class PazzleData : Component
     {
         ResetSpecialAttacks();
         EnableGlimtide = GameConfig.IsEnabled("enable_glimtide");
+
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master == null)
             return;
+
         int ratioCap = GameConfig.GetInt(GameSetting.SpecialBonusCap);
         int scoreBonus = 0, eventBonus = 0;
         for (int i = 0; i < deck.Count && i < CHARA_COUNT; i++)
@@ -208,12 +219,14 @@ public class PazzleData : Component
             var row = master.masterCardSpattack?.Find(row => row.card_id == deck[i].CardId && row.stage_id == stage_id);
             if (row == null)
                 continue;
+
             SpattackCharaCnt++;
             scoreBonus += row.effect_ratio - 100;
             eventBonus += row.event_effect_ratio - 100;
             SpattackLuckRate[i] = ToMultiplier(row.luck_effect_ratio - 100, ratioCap);
             SpattackFriendRate[i] = ToMultiplier(row.friend_effect_ratio - 100, ratioCap);
         }
+
         SpattackRate = ToMultiplier(scoreBonus, ratioCap);
         SpattackEventRate = ToMultiplier(eventBonus, ratioCap);
     }
@@ -243,6 +256,7 @@ public class PazzleData : Component
         string[] extraIds = [unit.character4_id, unit.character5_id, unit.character6_id];
         if (Array.Exists(extraIds, static id => CharacterCardData.GetCharaNumber(id) != 0))
             return false;
+
         string[] ids = [unit.character1_id, unit.character2_id, unit.character3_id];
         int[] members = Array.ConvertAll(ids, CharacterCardData.GetCharaNumber);
         bool isComplete = !members.Contains(0) && members.Distinct().Count() == members.Length;
@@ -265,6 +279,7 @@ public class PazzleData : Component
         IsXmasCollection = false;
         ResetSpecialAttacks();
         TeamUnitName = "";
+
         var store = SceneObject.Find<CharacterData>();
         if (store != null)
             store.ResetCharaSpTexture();

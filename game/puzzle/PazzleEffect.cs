@@ -49,6 +49,7 @@ public class PazzleEffect : Component
             anim.Self.SetActive(true);
             playingAnims.Add(anim);
         }
+
         anim.Play();
     }
 }

@@ -70,6 +70,7 @@ public class PazzleFeverCombo : Component
     {
         if (!isActive || playingAnimation == null || playingAnimation.NormalizedTime < 1)
             return;
+
         playingAnimation.Self.SetActive(false);
         playingAnimation = null;
         SetupCharaSprite(success: false);
@@ -80,11 +81,13 @@ public class PazzleFeverCombo : Component
     public void RecvServer()
     {
         allUnits.Clear();
+
         if (!WebMasterData.Instance.IsRecv)
         {
             allUnits.AddRange(DebugComboArray.Where(static data => data.Active));
             return;
         }
+
         foreach (var row in WebMasterData.Instance.Master.masterCombo ?? [])
         {
             if (row.IsInUse)
@@ -100,6 +103,7 @@ public class PazzleFeverCombo : Component
             row.character4_id, row.character5_id, row.character6_id,
         ];
         var members = ids.Where(static id => !string.IsNullOrEmpty(id));
+
         return new PazzleFeverComboData
         {
             Id = row.id,
@@ -118,6 +122,7 @@ public class PazzleFeverCombo : Component
             CreateComboActiveList();
             ResetChain();
             SetupCharaSprite(success: false);
+
             foreach (var telop in AnimTelopArray)
                 telop.Self.SetActive(false);
             nextTelopIndex = 0;
@@ -127,6 +132,7 @@ public class PazzleFeverCombo : Component
             playingAnimation.Self.SetActive(false);
             playingAnimation = null;
         }
+
         Root.SetActive(active);
     }
 
@@ -149,10 +155,12 @@ public class PazzleFeverCombo : Component
         // restarts for the new bonus.
         if (playingAnimation != null)
             FlyBonusToScore();
+
         pendingBonus = unit.Bonus;
         playingAnimation = AnimSuccess;
         playingAnimation.Self.SetActive(true);
         playingAnimation.Play();
+
         if (sound != null)
             sound.PlaySe(manager.IsCollection ? "XMAS_BELL_2" : "FEVER_COMBO");
     }
@@ -167,6 +175,7 @@ public class PazzleFeverCombo : Component
             SetupCharaSprite(success: false);
             return null;
         }
+
         AddChain(chara_type);
         if (FindCompletedUnit() is { } completed)
         {
@@ -174,6 +183,7 @@ public class PazzleFeverCombo : Component
             ResetChain();
             return completed;
         }
+
         bool canContinue = possibleUnits.Exists(IsStarted);
         if (!canContinue)
         {
@@ -181,6 +191,7 @@ public class PazzleFeverCombo : Component
             ResetChain();
             AddChain(chara_type);
         }
+
         PlayNameTelop(CharacterPiece.Instance.GetPieceCharaName(chara_type), NameColor, NameTelopFontSize);
         SetupCharaSprite(success: false);
         return null;
@@ -213,6 +224,7 @@ public class PazzleFeverCombo : Component
     {
         if (piecePicker == null)
             return;
+
         possibleUnits.Clear();
         foreach (var unit in allUnits)
         {
@@ -257,6 +269,7 @@ public class PazzleFeverCombo : Component
     {
         // The labels appear at random positions up to this distance from the center.
         const int MaxOffset = 100, OffsetStep = 10;
+
         var telop = AnimTelopArray[nextTelopIndex];
         telop.Self.SetActive(true);
         foreach (var label in telopLabels[nextTelopIndex])
@@ -264,9 +277,11 @@ public class PazzleFeverCombo : Component
             label.Text = name;
             label.Color = color;
             label.FontSize = font_size;
+
             int x = OffsetStep * kx_u.Rand(0, 2 * MaxOffset / OffsetStep) - MaxOffset;
             label.Self.Position = label.Self.Position with { X = x };
         }
+
         telop.Play("Play");
         nextTelopIndex = (nextTelopIndex + 1) % AnimTelopArray.Length;
     }
@@ -281,6 +296,7 @@ public class PazzleFeverCombo : Component
             if (i < count)
                 SetupCharaSprite(SpriteCharaArray[i], tappedCharacters[i], success);
         }
+
         RootSpriteChara.SetActive(count > 0);
         if (count > 0)
             RootSpriteChara.Position = RootSpriteChara.Position with { X = (1 - count) * CharaDistance };
@@ -290,6 +306,7 @@ public class PazzleFeverCombo : Component
     {
         var face = success ? PazzleBlock.CharaFaceType.WINK : PazzleBlock.CharaFaceType.NORMAL;
         CharacterPiece.Instance.SetupSprite(sprite, chara, (int)face, PazzleData.GetExtraPiece(chara));
+
         var anim = sprite.Get<AnimPlayer>();
         anim.Enabled = success;
         if (success)
@@ -297,6 +314,7 @@ public class PazzleFeverCombo : Component
             anim.Play(anim.SetName);
             return;
         }
+
         sprite.Alpha = 1;
         sprite.Self.Scale = Vector3.One;
         sprite.Self.Angles = Vector3.Zero;

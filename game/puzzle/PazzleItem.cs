@@ -75,6 +75,7 @@ public class PazzleItem : Component
         getItemCnt = 0;
         foreach (var mascot in OrnamentMascot.All)
             CollectionItem.Add(new PazzleTelopBox { ItemType = mascot.PieceType, ItemId = mascot.ItemId });
+
         if (!manager.GatherEvent.Active)
             return;
         foreach (string id in manager.GatherEvent.ItemId)
@@ -88,14 +89,18 @@ public class PazzleItem : Component
     {
         if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
             return;
+
         sound.PlaySe("ITEM_GET");
         var pos = new Vector2(block.Self.Position.X, block.Self.Position.Y);
         var type = block.ItemBox.ItemType;
+
         bool hasTrail = false;
         if (GetTrailTarget(type) is { } target)
             hasTrail = trails.Play(pos, target, GetItem);
+
         if (type is >= ItemType.PRESENT_N and <= ItemType.PRESENT_W)
             nextPresentBox++;
+
         bool hasRoom = getItemCnt < GET_ITEM_CNT;
         if (hasTrail && hasRoom)
         {
@@ -169,6 +174,7 @@ public class PazzleItem : Component
             cnt = point = 0;
             return;
         }
+
         GatherItem[index].ItemNum++;
         cnt = GatherItem[index].ItemNum;
         point = manager.GatherEvent.ItemPoint[index];
@@ -209,6 +215,7 @@ public class PazzleItem : Component
                 ItemIds.AddTime => ItemType.TIME_5,
                 _ => null,
             };
+
             if (type != null)
                 PlaySkillItem(type.Value);
         }
@@ -219,8 +226,10 @@ public class PazzleItem : Component
         bool isSkillItem = type is >= ItemType.TENSION_UP and <= ItemType.TIME_5;
         if (!isSkillItem || flyingSkillItemCount >= SKILL_ITEM_CNT)
             return;
+
         flyingSkillItems[flyingSkillItemCount] = type;
         flyingSkillItemCount++;
+
         PazzleLocus.PosType[] targets = type switch
         {
             ItemType.TENSION_UP => [PazzleLocus.PosType.TENSION],
@@ -228,6 +237,7 @@ public class PazzleItem : Component
             ItemType.CHARGE_ALL => [PazzleLocus.PosType.CHARA_C, PazzleLocus.PosType.CHARA_L, PazzleLocus.PosType.CHARA_R],
             _ => [PazzleLocus.PosType.TIME],
         };
+
         foreach (var target in targets)
             trails.Play(SkillItemPos, target, GetSkillItem);
     }

@@ -40,6 +40,7 @@ public class PazzleLocus : Component
         var trail = FindIdle();
         if (trail == null)
             return false;
+
         trail.SetColor(col);
         Launch(trail, pos, aim, callback);
         return true;
@@ -78,6 +79,7 @@ public class PazzleLocus : Component
             if (!trail.IsPlay())
                 return trail;
         }
+
         return null;
     }
 }

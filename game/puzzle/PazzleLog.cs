@@ -62,6 +62,7 @@ public class PazzleLog : Component
     {
         if (!IsActive)
             return;
+
         CalcGatherEventItemPoint();
         CalcGatherEventPiecePoint();
         CalcGatherEventBonusPoint();
@@ -73,11 +74,13 @@ public class PazzleLog : Component
         GatherEvent.ItemPoint = 0;
         if (!EventSettings.Active)
             return;
+
         for (int i = 0; i < items.GatherItem.Count; i++)
         {
             var box = items.GatherItem[i];
             int index = EventSettings.ItemId.IndexOf(box.ItemId);
             int pointsPerItem = index < 0 ? 0 : EventSettings.ItemPoint[index];
+
             var item = GatherEvent.Items[i];
             item.Id = box.ItemId;
             item.Cnt = box.ItemNum;
@@ -90,12 +93,14 @@ public class PazzleLog : Component
     {
         if (!EventSettings.Active || !EventSettings.IsTimed)
             return;
+
         string[] parts = EventSettings.PieceId.Split('_');
         if (parts.Length != 2)
             return;
         var erased = FindErasedPieces(PazzleData.ParseIntOrZero(parts[1]));
         if (erased == null)
             return;
+
         GatherEvent.PieceCnt = erased.Cnt;
         GatherEvent.PiecePoint = erased.Cnt * EventSettings.PiecePoint;
         kx_u.PRINT($"-----Piece: cnt={GatherEvent.PieceCnt} Point={GatherEvent.PiecePoint}");
@@ -104,9 +109,11 @@ public class PazzleLog : Component
     public void CalcGatherEventBonusPoint()
     {
         GatherEvent.Bonus.Clear();
+
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         var config = master?.masterPuzzleConfig ?? [];
         string eventId = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : EventSettings.EventId;
+
         // SameCoordinate, the last type, is never earned in a stage.
         for (var type = GatherBonusTypeT.ErasePiece; type <= GatherBonusTypeT.SameUnit; type++)
         {
@@ -116,6 +123,7 @@ public class PazzleLog : Component
             if (highestFirst.Count > 0)
                 AddEarnedBonuses(type, highestFirst);
         }
+
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
 
@@ -125,6 +133,7 @@ public class PazzleLog : Component
         isRhythmPerfect = is_perfect;
         if (!is_perfect || !IsActive)
             return;
+
         AddPerfectReward();
         CalcGatherEvent();
         UpdateResultScreen();
@@ -170,6 +179,7 @@ public class PazzleLog : Component
                     if (erased != null)
                         AddHighestBonus(type, characterRows, erased.Cnt, chara);
                 }
+
                 break;
             case GatherBonusTypeT.SpcAttack when PazzleData.SpattackCharaCnt > 0:
                 AddBonus(type, GetPoints(highestFirst[0]) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);

@@ -102,9 +102,11 @@ public partial class PazzleManager
         var rows = Master?.masterSoundCollection;
         if (rows == null || FindEvent(EventKind.Songs) == null)
             return false;
+
         SoundCollectionId = MasterStage!.gift1_id ?? "";
         if (SoundCollectionId.Length < SongIdLength)
             return false;
+
         string song = SoundCollectionId[..SongIdLength];
         List<MasterSoundCollection> levels =
             [.. rows.Where(row => row.id.StartsWith(song, StringComparison.Ordinal)).OrderBy(static row => row.level)];
@@ -113,6 +115,7 @@ public partial class PazzleManager
             kx_u.PRINT($"ChkSoundCollectionStage() NoData: stage={StoryId} sc_id{SoundCollectionId}");
             return false;
         }
+
         SetSoundCollectionScore(levels, SoundCollectionScore);
         return true;
     }
@@ -127,6 +130,7 @@ public partial class PazzleManager
         if (index < 0)
             index = levels.Count - 1;
         var level = levels[index];
+
         scores.Clear();
         scores.AddRange([level.condition1, level.condition2, level.condition3]);
         kx_u.PRINT($"round={index} score={string.Join(',', scores)}");
@@ -147,11 +151,13 @@ public partial class PazzleManager
         var rewards = Master?.masterEventCollectionReward;
         if (rewards == null || FindEvent(EventKind.Ornaments) is not { } evt)
             return false;
+
         if (rewards.Find(row => row.event_id == evt.id) is not { } reward)
         {
             kx_u.PRINT($"ChkCollectionStage() NoReward: stage={StoryId} collection_id={evt.id}");
             return false;
         }
+
         CollectionId = evt.id;
         CollectionRewardId = reward.id;
         SetCollectionPutScore();
@@ -175,6 +181,7 @@ public partial class PazzleManager
         var row = Master?.masterEventScoreAttack?.Find(row => row.event_id == evt.id);
         if (row == null || row.event_type != ScoreAttackType.WithItems)
             return false;
+
         HighScoreGatherEvent.EventId = evt.id;
         HighScoreGatherEvent.GatherId = row.id;
         return true;
@@ -188,6 +195,7 @@ public partial class PazzleManager
         var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == evt.id);
         if (row == null || Master?.masterItem == null)
             return false;
+
         GatherEvent.EventId = evt.id;
         GatherEvent.GatherId = row.id;
         GatherEvent.EventType = row.event_type;
@@ -196,6 +204,7 @@ public partial class PazzleManager
         GatherEvent.PutTimer = row.first_wait_time;
         GatherEvent.PieceId = row.panel_character_id ?? "";
         GatherEvent.PiecePoint = row.panel_point;
+
         SetGatherItemSenderInfo();
         return true;
     }
@@ -225,10 +234,12 @@ public partial class PazzleManager
             (row.item3_id, row.item3_point, row.item3_sender_id), (row.item4_id, row.item4_point, row.item4_sender_id),
             (row.item5_id, row.item5_point, row.item5_sender_id),
         ];
+
         foreach (var (id, point, sender) in items)
         {
             if (string.IsNullOrEmpty(id))
                 continue;
+
             GatherEvent.ItemId.Add(id);
             GatherEvent.ItemPoint.Add(point);
             GatherEvent.SenderId.Add(string.IsNullOrEmpty(sender) ? $"sender_{GatherEvent.ItemId.Count}" : sender);

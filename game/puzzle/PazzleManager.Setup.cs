@@ -96,6 +96,7 @@ public partial class PazzleManager
             ShowNumber(field, value);
             return false;
         }
+
         value = newValue;
         kx_u.PRINT($"{name} : {newValue}");
         return true;
@@ -108,6 +109,7 @@ public partial class PazzleManager
     {
         if (GetRowNumber(field) is not { } row)
             return;
+
         int index = GetIndex(row);
         if (ReadNumber(field) is { } val)
             setRow(row, val);

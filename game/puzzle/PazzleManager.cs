@@ -87,9 +87,11 @@ public partial class PazzleManager : Component
         board.FinishGame();
         if (telop != null)
             telop.OutFriendTelop();
+
         frontPanel.PlayAnim(PazzlePanelFront.AnimType.FINISH, callback: null);
         sound.PlayVoice("VO_PAZ_FINISH");
         infoPanel.ButtonPause.Enabled = false;
+
         isFinishing = true;
         framesUntilTimeout = FinishTimeoutFrames;
         kx_u.PRINT("Pazzle finish");
@@ -105,6 +107,7 @@ public partial class PazzleManager : Component
             ShowDebugResult();
             return;
         }
+
         FillResult(SceneObject.Find<SceneGameResult>());
         if (tensionGauge.CheckBonusMode())
         {
@@ -152,6 +155,7 @@ public partial class PazzleManager : Component
     protected override void OnCreate()
     {
         kx_u.SetPause(false);
+
         time = SceneObject.Find<PazzleTime>();
         data = SceneObject.Find<PazzleData>();
         board = SceneObject.Find<PazzleBlockRoot>();
@@ -182,12 +186,14 @@ public partial class PazzleManager : Component
     {
         Resources.FreeGraphicsMemory();
         InitBoard(data.MissionData);
+
         telop.Init();
         telop.SetPieceAtlasAB();
         items.Init();
         tensionGauge.InitMeter();
         ApplyRules(data.MissionData);
         dance.Setup(DanceTableNumber);
+
         infoPanel.ButtonPause.Enabled = false;
         sound.StopBgm();
         SelectBgm();
@@ -212,8 +218,10 @@ public partial class PazzleManager : Component
         // Don't let the first pieces fall until the stage is visible.
         if (game != null && game.IsLoading)
             return;
+
         if (Settings.Developer && !kx_u.GetPause())
             UpdateDebugButton();
+
         time.UpdateSub();
         board.UpdateSub();
     }
@@ -254,6 +262,7 @@ public partial class PazzleManager : Component
     {
         if (MasterStage == null)
             return;
+
         BgmName = PazzleData.ParseIntOrZero(MasterStage.puzzle_bgm_path) switch
         {
             1 => "PAZ_EXT_1",
@@ -280,6 +289,7 @@ public partial class PazzleManager : Component
             if (framesUntilTimeout > 0)
                 return;
         }
+
         isFinishing = false;
         StartResult();
     }
@@ -292,6 +302,7 @@ public partial class PazzleManager : Component
         result.SetCollection(items.CollectionItem);
         result.SetMissionParam(PazzleSkill.Instance.UseSkillCnt, board.FeverCount, board.BornBombGoldCnt,
             board.BornBombRainbowCnt, deck.MakingCount);
+
         log.CalcGatherEvent();
         result.SetHighScoreGatherEvent(HighScoreGatherEvent.Active, HighScoreGatherEvent.EventId, HighScoreGatherEvent.GatherId, log.GatherEvent);
         result.SetGatherEvent(GatherEvent.Active, GatherEvent.EventId, GatherEvent.GatherId, log.GatherEvent);
@@ -301,6 +312,7 @@ public partial class PazzleManager : Component
     {
         if (RootResult == null)
             return;
+
         RootResult.SetActive(true);
         int rank = score.GetRank();
         bool isCleared = rank > 0;

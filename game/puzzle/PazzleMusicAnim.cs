@@ -56,9 +56,11 @@ public class PazzleMusicAnim : Component
     {
         if (exitTimeLeft > 0)
             UpdateExit();
+
         bool isDancing = isPlaying && time.IsBusy(fever_check: true, bomb_check: false);
         if (!isDancing)
             return;
+
         playTime += Clock.Delta;
         for (int i = 0; i < TexTargetArray.Length; i++)
             StartDueSteps(i);
@@ -73,6 +75,7 @@ public class PazzleMusicAnim : Component
             StartTween(idol, TexTargetArray[idol], steps[next]);
             next++;
         }
+
         startedStepCounts[idol] = next;
     }
 
@@ -82,12 +85,15 @@ public class PazzleMusicAnim : Component
         var csv = new CsvReader();
         if (!csv.Open($"Csv/pazzle_music_{music:00}"))
             return;
+
         foreach (var steps in stepsByIdol)
             steps.Clear();
+
         var (beatsPerMinute, rowsPerMeasure) = RhythmChart.ReadHeader(csv);
         int beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         float measureDuration = 60f / beatsPerMinute * beatsPerMeasure;
         rowDuration = measureDuration / rowsPerMeasure;
+
         for (int row = 0; csv.NextLine(); row++)
         {
             RhythmChart.SkipFields(csv, RhythmChart.LabelFieldCount);
@@ -99,6 +105,7 @@ public class PazzleMusicAnim : Component
                     steps.Add(step);
             }
         }
+
         playTime = 0;
     }
 
@@ -122,9 +129,11 @@ public class PazzleMusicAnim : Component
         bool wasLeaving = exitTimeLeft > fadeDuration;
         exitTimeLeft -= Clock.Delta;
         bool hasJustLeft = wasLeaving && exitTimeLeft <= fadeDuration;
+
         var fade = kx_uo.GetFade();
         if (hasJustLeft && fade != null)
             fade.Fade(new Color(1, 1, 1), (int)(fadeDuration / Clock.FrameLength));
+
         if (exitTimeLeft > kx_ManageFps.TimeTolerance)
             return;
         exitTimeLeft = 0;
@@ -137,8 +146,10 @@ public class PazzleMusicAnim : Component
     public void StartTween(int num, Picture uit, PazzleMusicAnimData anim)
     {
         var idol = uit.Self;
+
         if (anim.PosTime != 0)
             Move(positionTweens[num], anim.Pos, anim.PosTime);
+
         if (anim.ScaleTime != 0 && scaleTweens[num] is { } scale)
         {
             scale.Enabled = true;
@@ -147,6 +158,7 @@ public class PazzleMusicAnim : Component
             scale.Duration = anim.ScaleTime;
             scale.ResetToBeginning();
         }
+
         if (anim.RotTime != 0 && angleTweens[num] is { } turn)
         {
             turn.Enabled = true;
@@ -161,6 +173,7 @@ public class PazzleMusicAnim : Component
     {
         if (tween == null)
             return;
+
         tween.Enabled = true;
         tween.From = tween.Self.Position;
         tween.To = tween.Self.Position + offset;
@@ -178,6 +191,7 @@ public class PazzleMusicAnim : Component
         step.ScaleTime = csv.GetItemInt() * rowDuration;
         step.Rot = new Vector3(0, 0, csv.GetItemFloat());
         step.RotTime = csv.GetItemInt() * rowDuration;
+
         // Skip the depth, which isn't used.
         csv.NextItem();
         return step;

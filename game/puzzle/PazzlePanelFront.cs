@@ -52,6 +52,7 @@ public class PazzlePanelFront : Component
         tensionGauge = SceneObject.Find<PazzleTensionGauge>();
         trails = SceneObject.Find<PazzleLocus>();
         score = SceneObject.Find<PazzleScore>();
+
         defaultScorePos = GetPosition(LabelScoreAdd);
         defaultComboPos = GetPosition(LabelCombo);
     }
@@ -80,6 +81,7 @@ public class PazzlePanelFront : Component
             playingAnim = null;
             Once.Run(ref animCallback);
         }
+
         HideWhenFinished(ref scorePopUp);
         HideWhenFinished(ref comboPopUp);
         HideWhenFinished(ref gatherPopUp);
@@ -92,6 +94,7 @@ public class PazzlePanelFront : Component
     {
         if ((int)type >= AnimArray.Length)
             return;
+
         if (playingAnim != null)
             playingAnim.Self.SetActive(false);
         playingAnim = AnimArray[(int)type];
@@ -99,6 +102,7 @@ public class PazzlePanelFront : Component
         isAnimTimeValid = false;
         playingAnim.Self.SetActive(true);
         playingAnim.Play("Play");
+
         if (type == AnimType.START && sound != null)
             readyVoice = sound.PlayVoice("VO_PAZ_READY");
     }
@@ -112,10 +116,12 @@ public class PazzlePanelFront : Component
         LabelCountDown.Self.SetActive(isShown);
         if (!isShown)
             return;
+
         LabelCountDown.Text = count.ToString();
         var tween = LabelCountDown.Get<TweenScale>();
         if (tween != null)
             tween.Restart();
+
         if (count <= SpokenSeconds && sound != null)
             sound.PlayVoice("VO_COUNT_" + LabelCountDown.Text);
     }
@@ -153,6 +159,7 @@ public class PazzlePanelFront : Component
         label.Text = text;
         label.Self.Position = new Vector3(kx_u.Clamp(pos.X, -MaxPopUpX, MaxPopUpX), pos.Y, label.Self.Position.Z);
         label.Self.SetActive(true);
+
         var anim = label.Get<AnimPlayer>();
         anim.Play("Play");
         return anim;

@@ -55,6 +55,7 @@ public class PazzlePanelInfo : Component
     {
         if (idx >= PresentBox.Length)
             return;
+
         PresentBox[idx].SpriteName = "PZL_info_box_" + kind;
         PresentBox[idx].Self.SetActive(true);
         PresentBoxCnt[idx].Text = cnt.ToString();
@@ -74,15 +75,18 @@ public class PazzlePanelInfo : Component
         int[] thresholds = PazzleData.RankScore;
         int rank = GetRank(score, thresholds);
         int nextRank = rank + 1;
+
         // The lowest rank, 0, has a gauge but no icon.
         int iconIndex = rank - 1;
         for (int i = 0; i < RankIcon.Length; i++)
             RankIcon[i].SetActive(i == iconIndex);
+
         for (int i = 0; i < RankGauge.Length; i++)
         {
             RankGauge[i].Self.SetActive(i == rank || i == nextRank);
             RankGauge[i].Width = gaugeWidth;
         }
+
         bool hasNextRank = nextRank < thresholds.Length;
         if (hasNextRank)
         {

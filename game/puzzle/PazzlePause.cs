@@ -26,6 +26,7 @@ public class PazzlePause : Component
     {
         if (active == isPaused)
             return;
+
         isPaused = active;
         isClosing = !active;
         if (active)
@@ -80,12 +81,14 @@ public class PazzlePause : Component
     {
         string title = "リタイア";
         string text = "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？";
+
         var master = WebMasterData.Instance;
         if (master != null && master.Master != null)
         {
             title = master.GetMessage(MessageId.ConfirmGiveUp);
             text = master.GetMessage(MessageId.GiveUpWarning);
         }
+
         var info = new CommonDialog.Info(title, text, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
         {
             // A delay would never end, because the time scale is 0.
@@ -99,6 +102,7 @@ public class PazzlePause : Component
     {
         if (res != CommonDialog.ButtonId.YES)
             return;
+
         Clock.Scale = 1;
         PazzleEntrance.PazzleClearScenario = "";
         sound.StopBgm();
@@ -113,6 +117,7 @@ public class PazzlePause : Component
             MoveSceneBack();
             return;
         }
+
         WebAPI.StoryPuzzleResult(ResponsePazzleRetire, new()
         {
             gameId = SceneGame.GameId, rewards = [], collectionEventItems = [], gatherRankingEventItem = [],
@@ -126,6 +131,7 @@ public class PazzlePause : Component
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleRetire);
             return;
         }
+
         UserPrefs.Instance.ApplyPuzzleResult(response);
         MoveSceneBack();
     }
@@ -159,6 +165,7 @@ public class PazzlePause : Component
     {
         if (!isClosing || AnimWindow.NormalizedTime < 1)
             return;
+
         isClosing = false;
         Root.SetActive(false);
         kx_u.SetPause(false);

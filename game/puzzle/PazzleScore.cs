@@ -63,9 +63,11 @@ public class PazzleScore : Component
             return EraseBombScoreList[Math.Min(erase_count, EraseBombScoreList.Length) - 1];
         if ((int)block_type >= PazzleBlock.NORMAL_BLOCK_COUNT)
             return 0;
+
         int listedCount = Math.Min(erase_count, EraseScoreList.Length);
         int extraCount = erase_count - listedCount;
         int score = EraseScoreList[listedCount - 1] + extraCount * EraseOverScore;
+
         score = (int)(score * GetCharmRate());
         int teamBonus = (int)((long)score * deck.GetCharaBonusRate(chara_type) / 100);
         return score + teamBonus;
@@ -148,6 +150,7 @@ public class PazzleScore : Component
             if (favoredSlot >= 0)
                 rate += PazzleData.CharmScoreRate[favoredSlot] / (float)PazzleData.NeutralRate - 1;
         }
+
         return rate;
     }
 

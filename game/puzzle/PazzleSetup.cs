@@ -21,6 +21,7 @@ public class PazzleSetup : Component
     {
         var manager = SceneObject.Find<PazzleManager>();
         var score = SceneObject.Find<PazzleScore>();
+
         ShowValue(InputBlockX, manager.DefaultBlockLineX);
         ShowValue(InputBlockY, manager.DefaultBlockLineY);
         ShowValue(InputEraseMin, manager.DefaultBlockEraseMin);
@@ -43,6 +44,7 @@ public class PazzleSetup : Component
         int page = kx_u.Clampi(pageIndex + add, 0, PageArray.Length - 1);
         if (page == pageIndex)
             return;
+
         PageArray[pageIndex].SetActive(false);
         PageArray[page].SetActive(true);
         pageIndex = page;

@@ -41,6 +41,7 @@ public partial class PazzleSkill
 
         var characters = SceneObject.Find<CharacterData>();
         var team = characters == null ? null : characters.GetSelectTeam();
+
         slots = new PazzleSkillSlotData[SKILL_SLOT_COUNT];
         for (int i = 0; i < slots.Length; i++)
         {
@@ -82,10 +83,12 @@ public partial class PazzleSkill
     {
         if (GetSlotData(slot_num) is not { } data)
             return SkillType.NONE;
+
         if (data.Type == SkillType.RANDOM)
             data = GetPersonalRandom(data.IdArray);
         currentSkill = data;
         skillEndCallback = func;
+
         Action applySkill = UseSkill;
         int slot = (int)slot_num;
         if (slot_num == SkillSlotNum.MAKING)
@@ -99,6 +102,7 @@ public partial class PazzleSkill
             UseSkillCnt++;
             PlaySound("SKILL_PLAY", $"VO_SKILL_PLAY_{slot}");
         }
+
         slots[slot].UseCount++;
         return data.Type;
     }
@@ -117,6 +121,7 @@ public partial class PazzleSkill
         {
             // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
+
             // Apply the additional effect first. It may create notes, and the main effect doesn't change notes.
             UseSkillAdd(data, func);
             UseSkill(data.Type, data.Param, func, is_add_skill: false);
@@ -161,6 +166,7 @@ public partial class PazzleSkill
         int val = param.ElementAtOrDefault(0);
         int second = param.ElementAtOrDefault(1);
         int rows = board.BlockLineY, columns = board.BlockLineX;
+
         switch (type)
         {
             case SkillType.TIME_STOP or SkillType.MK_TIME_STOP:
@@ -238,6 +244,7 @@ public partial class PazzleSkill
     {
         bool useAllSkills = array.Length == 0;
         PazzleSkillData?[] candidates = useAllSkills ? [.. allSkills] : Array.ConvertAll(array, GetData);
+
         // Start at a random position and return the first suitable skill.
         int start = kx_u.Rand(0, candidates.Length - 1);
         for (int i = 0; i < candidates.Length; i++)
@@ -246,10 +253,12 @@ public partial class PazzleSkill
             // Skip unknown IDs.
             if (skill == null)
                 continue;
+
             bool isSuitable = !useAllSkills || skill.Type < SkillType.RANDOM;
             if (isSuitable)
                 return skill;
         }
+
         return allSkills[0];
     }
 

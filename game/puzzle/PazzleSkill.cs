@@ -62,12 +62,14 @@ public partial class PazzleSkill : Component
     {
         isSetUp = true;
         allSkills.Clear();
+
         var master = WebMasterData.Instance.Master;
         foreach (var row in master.masterSkill ?? [])
         {
             if (row.IsInUse && row.type_id is >= 1 and <= PERSONAL_SKILL_TAIL)
                 allSkills.Add(CreateSkill(row));
         }
+
         foreach (var row in master.masterDorama ?? [])
         {
             if (row.IsInUse && row.type_id > PERSONAL_SKILL_TAIL)

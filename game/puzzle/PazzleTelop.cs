@@ -100,12 +100,15 @@ public class PazzleTelop : Component
                 anim.Play("Out");
             return false;
         }
+
         if (!TrySetSupporterPresent(no))
             return false;
+
         ShowBanner();
         bool isRare = present!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W;
         if (isRare)
             sound.PlaySe("FEVER_COMBO");
+
         kx_u.PRINT($"SoundCollection Telop Req={no}");
         return true;
     }
@@ -130,6 +133,7 @@ public class PazzleTelop : Component
     {
         if (RootFriend.Active || GatherEvent.ItemId.Count == 0)
             return false;
+
         SetNextGatherItem();
         ShowBanner();
         bool isRare = present!.ItemType is PazzleItem.ItemType.GATHER_4 or PazzleItem.ItemType.GATHER_5;
@@ -155,8 +159,10 @@ public class PazzleTelop : Component
     {
         if (!hasPendingPresent || anim.NormalizedTime < 1)
             return null;
+
         presentCallback?.Invoke((int)present!.ItemType);
         SpritePresent.Enabled = false;
+
         // Event banners leave at once to make room for the next. Others stay for a while, so the player can read them.
         bool isEventBanner = present == eventPresent;
         anim.Play(isEventBanner ? "Out" : "OutWhenRead");
@@ -191,6 +197,7 @@ public class PazzleTelop : Component
         var tier = GatherEvent.FailureItem.Find(tier => tier.MaxLikePoint >= score.Score);
         if (tier == null)
             return -1;
+
         int roll = kx_u.Rand(0, FullChance - 1);
         for (int i = 0; i < tier.ItemWeight.Length; i++)
         {
@@ -198,6 +205,7 @@ public class PazzleTelop : Component
             if (roll < 0)
                 return i;
         }
+
         return -1;
     }
 
@@ -223,6 +231,7 @@ public class PazzleTelop : Component
     void InitRewards()
     {
         rewards.Clear();
+
         if (StartResponse == null)
         {
             for (int i = 0; i < OfflinePresentCount; i++)
@@ -230,8 +239,10 @@ public class PazzleTelop : Component
             setItemSize = OfflineSupporterCount;
             return;
         }
+
         foreach (var reward in StartResponse.friendRewards ?? [])
             AddReward(reward);
+
         int dramaRewardIndex = rewards.Count;
         setItemSize = dramaRewardIndex;
         AddDramaReward(StartResponse.doramaReward);
@@ -248,6 +259,7 @@ public class PazzleTelop : Component
             rewards.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + eventItemIndex, ItemId = id, ItemNum = 1 });
         else
             AddReward(reward);
+
         kx_u.PRINT($"MD Present{(isEventItem ? "(GatherEvent)" : "")}={id}");
     }
 
@@ -266,6 +278,7 @@ public class PazzleTelop : Component
         if (GatherEvent.Active)
             messages.AddRange([.. GatherEvent.SenderMessage, .. GatherEvent.FailureSenderMessage]);
         PreloadGlyphs(messages);
+
         foreach (var supporter in supporters)
             PreloadIcon(supporter.leaderCardId);
     }
@@ -292,6 +305,7 @@ public class PazzleTelop : Component
         var rows = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterEventCollectionItemLottery;
         if (!manager.IsCollection || rows == null)
             return;
+
         ornaments.AddRange(rows.Where(static row => row.IsInUse && row.stage_id == PazzleManager.StoryId));
         ornamentTotalWeight = ornaments.Sum(static row => row.lottery_weight);
         kx_u.PRINT($"SetCollectionItemLottery() items={ornaments.Count} total_weight={ornamentTotalWeight}");
@@ -314,10 +328,12 @@ public class PazzleTelop : Component
             count = OfflineSupporterCount;
         if (no >= Math.Min(count, rewards.Count))
             return false;
+
         if (isOffline)
             ShowSupporter($"トモダチ_{no}", OfflineSupporterIcon);
         else
             ShowSupporter(supporters![no].name, supporters[no].leaderCardId);
+
         present = rewards[no];
         ShowPresent(board.GetItemSpriteName((int)present.ItemType), presentIconSize);
         return true;
@@ -338,10 +354,12 @@ public class PazzleTelop : Component
         is_rarity = false;
         if (ornaments.Count == 0)
             return false;
+
         var row = PickOrnament();
         var type = PazzleItem.ItemIdToItemType(row.item_id);
         SetEventPresent(type, row.item_id);
         is_rarity = row.sender_type >= RareSender;
+
         ShowSender(
             $"{score}いいね♥突破！\nプレゼントうけるメェ～",
             is_rarity ? "Sheep_Hobb" : "Normal_Hobb", CollectionFriendIconSize);
@@ -358,6 +376,7 @@ public class PazzleTelop : Component
             if (roll < 0)
                 return row;
         }
+
         return ornaments[0];
     }
 
@@ -366,6 +385,7 @@ public class PazzleTelop : Component
         int failureIndex = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
         // Advance to the next event item even if a failure item replaces it.
         string nextItem = TakeNextGatherItem();
+
         bool isReplacedByFailure = failureIndex >= 0;
         if (isReplacedByFailure)
             SetFailureItem(failureIndex);
@@ -386,6 +406,7 @@ public class PazzleTelop : Component
         int slot = GatherEvent.ItemId.IndexOf(id);
         if (slot < 0)
             slot = GatherEvent.ItemId.Count - 1;
+
         var type = PazzleItem.ItemType.GATHER_1 + slot;
         SetEventPresent(type, GatherEvent.ItemId[slot]);
         ShowSender(GatherEvent.SenderMessage[slot], GatherEvent.SenderImage[slot], GatherFriendIconSize);
@@ -401,6 +422,7 @@ public class PazzleTelop : Component
         var items = StartResponse?.gatherItems;
         if (items == null || items.Count == 0)
             return DefaultEventItem;
+
         // The index can be too high if the repeated part starts after the end of the list.
         string item = items[GatherEvent.PutItemIdx % items.Count];
         GatherEvent.PutItemIdx++;
@@ -409,6 +431,7 @@ public class PazzleTelop : Component
             int repeatStart = GatherEvent.MasterData!.item_repeat - 1;
             GatherEvent.PutItemIdx = Math.Max(0, repeatStart);
         }
+
         return item;
     }
 

@@ -55,6 +55,7 @@ public class PazzleTensionGauge : Component
     {
         if (!time.IsRunningOutsideFever || board.IsTouchInvalid)
             return;
+
         timeSinceErase += Clock.Delta;
         if (m_down_sec > 0 && timeSinceErase >= m_down_sec - kx_ManageFps.TimeTolerance)
         {
@@ -116,6 +117,7 @@ public class PazzleTensionGauge : Component
             timeSinceErase = 0;
             val *= GetComboFactor();
         }
+
         if (val != 0)
             SetGaugeValue(m_value + val);
     }

@@ -87,6 +87,7 @@ public class PazzleTime : Component
         bool isNewSkillUse = stopEndCallback != func;
         if (isNewSkillUse)
             stopEndCallback?.Invoke();
+
         stopSecondsLeft = sec;
         stopEndCallback = func;
     }
@@ -122,6 +123,7 @@ public class PazzleTime : Component
     {
         if (telop != null && IsRunning)
             ShowEventItemIfDue();
+
         if (!IsRunningOutsideFever)
             return;
         if (IsStop())
@@ -140,10 +142,12 @@ public class PazzleTime : Component
             finishCallback?.Invoke();
             return;
         }
+
         bool isNewSecond = (int)sec != (int)secondsLeft;
         secondsLeft = sec;
         if (!isNewSecond)
             return;
+
         int shownSecond = (int)sec + 1;
         ShowSeconds(shownSecond);
         ShowSupporterBannerIfDue(shownSecond);
@@ -171,6 +175,7 @@ public class PazzleTime : Component
         bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;
         if (hasEvent || telop == null || shownSecond != nextBannerSecond || shownBannerCount >= MaxSupporterBanners)
             return;
+
         telop.PlayFriendTelop(shownBannerCount);
         shownBannerCount++;
         nextBannerSecond -= FriendTelopSec;
@@ -201,6 +206,7 @@ public class PazzleTime : Component
         bool isDue = shownBannerCount < scores.Count && score.Score >= scores[shownBannerCount];
         if (!isDue)
             return;
+
         bool isShown = telop.PlayFriendTelopBySoundCollection(shownBannerCount);
         if (isShown)
             shownBannerCount++;
@@ -210,9 +216,11 @@ public class PazzleTime : Component
     {
         if (score.Score < manager.CollectionPutScore)
             return;
+
         bool isShown = telop.PlayFriendTelopByCollection(shownBannerCount, manager.CollectionPutScore);
         if (!isShown)
             return;
+
         shownBannerCount++;
         manager.CollectionPutScore += manager.CollectionPutGapScore;
     }
@@ -221,6 +229,7 @@ public class PazzleTime : Component
     {
         if (gather.MasterData == null)
             return;
+
         if (gather.IsTimed)
         {
             gather.PutTimer -= Clock.Delta;

@@ -19,12 +19,14 @@ public class PazzleTutorial : Component
         bool isTutorial = num >= 1;
         if (!isTutorial)
             return null;
+
         var loader = AssetBundleLoader.GetInstance();
         var template = loader.IsReady()
             ? loader.Load<SceneObject>(PagesName, PagesName)
             : Resources.Load<SceneObject>("BundlePrefab/" + PagesName);
         if (template == null)
             return null;
+
         var pages = template.Clone().Get<PazzleTutorial>();
         var viewerTemplate = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle");
         if (viewerTemplate != null)
@@ -33,6 +35,7 @@ public class PazzleTutorial : Component
             clone.SetParent(root);
             pages.SetCommonTutorial(clone.Get<CommonTutorial>());
         }
+
         return pages;
     }
 

@@ -30,6 +30,7 @@ public class SceneGame : Component
         int index = Array.IndexOf(SceneList, name);
         if (index < 0)
             return;
+
         if (name == "GameResult" && active)
             SceneObject.Find<SceneGameResult>().RequestPazzleResult();
         SetSceneActive(index, active);
@@ -56,6 +57,7 @@ public class SceneGame : Component
     {
         if (sceneManager == null)
             return;
+
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
         foreach (string name in SceneList)
             sceneManager.LoadSceneAdditive(name, is_async: true);
@@ -66,18 +68,22 @@ public class SceneGame : Component
     {
         if (!IsLoading || sceneManager.IsLoadingAdditive())
             return;
+
         if (puzzle == null)
         {
             puzzle = FindPuzzle();
             HideOtherScenes();
         }
+
         // Wait until everything is loaded, so that the fade-in doesn't stutter.
         if (Resources.IsPreparing)
             return;
+
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
         // The loading screen has a minimum duration, so wait until it is gone.
         if (CommonLoading.Instance.NormalLoading.IsShown)
             return;
+
         IsLoading = false;
         kx_uo.FadeIn();
     }

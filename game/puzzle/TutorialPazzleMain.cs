@@ -23,6 +23,7 @@ public class TutorialPazzleMain : ScreenBase
             tutorial.Play(tutorialNo, callback: null);
             tutorial.MofuActive(false);
         }
+
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         StartRoutine(FadeIn());
     }

@@ -66,6 +66,7 @@ public class AdsManager : Component
     {
         if (IsBusy)
             return;
+
         if (HasPendingReward)
         {
             CheckUnacquired();
@@ -113,6 +114,7 @@ public class AdsManager : Component
         yield return ShowMessage(MessageId.ConfirmVideoAd, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)
             yield break;
+
         string? code = null;
         yield return RequestCode(adsCode => code = adsCode);
         if (code == null)
@@ -125,6 +127,7 @@ public class AdsManager : Component
         yield return PlayAd();
         if (ResultState == AdFailed)
             yield break;
+
         // Save the reward first, in case the game is closed before the server responds.
         SavePendingReward(code);
         yield return GrantReward(code);
@@ -164,9 +167,11 @@ public class AdsManager : Component
         // Start a new request if the player closes the error dialog, so that the reward is never lost.
         while (!granted)
             yield return RequestReward(code, () => granted = true);
+
         int amount = VideoAdRules.GetStamina(User.StaminaMax, GameConfig.GetFloat(GameSetting.VideoAdStamina));
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.VideoAdThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
+
         if (Ads_Button != null)
             Ads_Button.Refresh();
     }
@@ -194,6 +199,7 @@ public class AdsManager : Component
             SavePendingReward(code);
             return;
         }
+
         ClearPendingReward();
         UserPrefs.Instance.Save();
     }
@@ -211,6 +217,7 @@ public class AdsManager : Component
         bool wouldCorruptSave = code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C);
         if (wouldCorruptSave)
             return;
+
         PendingReward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
         PendingReward.AdsCode = code;
         PendingReward.ErrorTime = videoStartTime;
@@ -223,10 +230,12 @@ public class AdsManager : Component
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         ClearPendingReward();
+
         // A reward from an earlier day consumes the ad that ViewCount reserves, so remember when it was credited.
         if (isFromEarlierDay)
             PendingReward.RetryTime = Now;
         UserPrefs.Instance.Save();
+
         Header.Instance.Open();
         Bars.SetButtonEnable(false);
     }

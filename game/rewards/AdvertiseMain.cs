@@ -67,6 +67,7 @@ public class AdvertiseMain : ScreenMain
         List<MasterAdvertisement> rows = Master?.masterAdvertisement ?? [];
         if (requestedId != "")
             return [.. rows.Where(row => row.id == requestedId).Take(1)];
+
         var available = UserPrefs.Instance.User.AdvertisementId.Select(id => rows.Find(row => row.id == id)).OfType<MasterAdvertisement>();
         var shown = available.Where(static row => IsOpen(row) && (!IsSkippedToday || row.force_display != 0));
         return [.. shown.OrderByDescending(static row => row.display_order)];
@@ -78,6 +79,7 @@ public class AdvertiseMain : ScreenMain
         const int OpenGachaCondition = 1;
         if (!DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at))
             return false;
+
         bool needsOpenGacha = row.condition_type == OpenGachaCondition && HasGachaButton(row);
         if (!needsOpenGacha)
             return true;
@@ -98,6 +100,7 @@ public class AdvertiseMain : ScreenMain
                 yield return null;
             yield return FadeToBlack();
         }
+
         NullScene.MoveNextRootScene("Home");
     }
 
@@ -115,11 +118,13 @@ public class AdvertiseMain : ScreenMain
         int type = row.display_type;
         bool hasGacha = HasGachaButton(row);
         bool hasEvent = type is Event or GachaAndEvent;
+
         GachaButton.SetActive(hasGacha);
         EventButton.SetActive(hasEvent && IsEventOpen);
         // Both buttons have the same default position. If both are shown, move the event button to the other side.
         bool hasBothButtons = hasGacha && hasEvent;
         EventButton.Position = EventButton.Position with { X = hasBothButtons ? -DefaultButtonPosX : DefaultButtonPosX };
+
         MovieSiteButton.SetActive(type == Movie);
         SNSButton1.SetActive(type == Share);
         SNSButton2.SetActive(type == Share);
@@ -140,11 +145,13 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+
         if (IsSkippedToday)
             Prefs.Delete(ADVERTISE_CHECK_DATE);
         else
             Prefs.Set(ADVERTISE_CHECK_DATE, DateTimeHelper.Today);
         Prefs.Save();
+
         ReadCheck.SetActive(IsSkippedToday);
         Common.PlaySe("SE_OK");
     }
@@ -153,6 +160,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+
         busy = true;
         GachaMenuMain.in_Gacha = false;
         Common.PlaySe("SE_OK");
@@ -166,6 +174,7 @@ public class AdvertiseMain : ScreenMain
         Common.PlaySe("SE_OK");
         if (!IsEventOpen)
             return;
+
         busy = true;
         StoryMain.SetStartEvent(eventData!.id);
         NullScene.MoveNextRootScene("StorySelect");
@@ -194,6 +203,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+
         Common.PlaySe("SE_TAP");
         SNS_MessageType = type;
         SNSBody.Text = GetShareText(MessageId.EventShareHint);
@@ -229,6 +239,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
+
         ReportJoin();
         string subject = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.EventMailTitle));
         string body = Uri.EscapeDataString(GetShareText(MessageId.EventMail));

@@ -46,6 +46,7 @@ public sealed class Film : Component
             pausedBgm = sound.Bgm;
             pausedBgm.Pause();
         }
+
         music = Self.Add<AudioSource>();
         voice = Self.Add<AudioSource>();
         music.Clip = CommonResourceLoad.LoadBgmRhythm(Music);
@@ -54,6 +55,7 @@ public sealed class Film : Component
         music.Volume = MusicVolume;
         // Play would start at the beginning of the song.
         music.Resume();
+
         StartRoutine(PrepareWidgets());
     }
 
@@ -63,6 +65,7 @@ public sealed class Film : Component
     {
         foreach (var texture in textures.Values)
             texture?.End();
+
         music.Clip = null;
         CommonResourceLoad.UnloadBgmRhythm(includeSong: true);
         if (pausedBgm != null)
@@ -81,8 +84,10 @@ public sealed class Film : Component
                 textures.Add(filmPicture.Source, texture);
                 yield return null;
             }
+
             filmPicture.Picture.Texture = texture;
         }
+
         foreach (var widget in Self.GetAll<Widget>(includeHidden: true))
             widget.Prepare();
     }

@@ -82,11 +82,14 @@ public class LoginBonusMain : ScreenMain
         var home = UserPrefs.Instance.LastHomeResponse;
         // A different player may have logged in, so replace all chapters.
         UserPrefs.Instance.WebSetChapterInfo(home.chapters);
+
         CollectBonuses(home);
         LoginCount1.Text = $"{home.serialLoginCount}日目";
         SetMessage(Message, MessageId.LoginBonusGreeting);
+
         foreach (var bonus in bonuses)
             yield return ShowBonus(bonus);
+
         if (bonuses.Count > 0)
         {
             FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
@@ -107,10 +110,12 @@ public class LoginBonusMain : ScreenMain
             var row = Master.masterLoginBonus.Find(row => row.id == info.loginBonusId);
             if (row == null || !IsActive(row, home.time) || GetBonusType(row.id) is not { } type)
                 continue;
+
             bool isBirthday = type >= LoginBonusType.MinBirthday;
             bool isOnEarlierPage = isBirthday && bonuses.Exists(bonus => bonus.Type == type);
             if (isOnEarlierPage)
                 continue;
+
             List<MasterLoginBonusReward> rewards = isBirthday ? GetBirthdayRewards(type) : GetDailyRewards(row);
             if (rewards.Count > 0)
                 bonuses.Add(new Bonus(row, type, info, rewards));
@@ -152,13 +157,16 @@ public class LoginBonusMain : ScreenMain
             LoginBonusType.Limited => LimitedBonus,
             _ => BirthDayBonus,
         };
+
         PreparePage(page, bonus);
         Button_OK.SetActive(false);
+
         yield return null;
         yield return FadeFromBlack();
         yield return PlayVoiceBeforeStamp(bonus);
         if (bonus.LoginCount > 0)
             yield return StampRewards(page, bonus);
+
         yield return FadeInButton();
         yield return WaitForOk();
         yield return ShowRewardDialog(bonus);
@@ -170,11 +178,13 @@ public class LoginBonusMain : ScreenMain
         Greeting.SetActive(true);
         if (page.Ground != null)
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
+
         // The limited bonus keeps counting after missed days, so its count can exceed the number of consecutive days.
         int consecutiveDays = UserPrefs.Instance.LastHomeResponse.serialLoginCount;
         bool hasMissedDays = bonus.LoginCount > consecutiveDays;
         string prefix = hasMissedDays ? "" : "連続";
         LoginCount2.Text = $"{prefix}{bonus.LoginCount}日目";
+
         SetItemBox(page, bonus);
     }
 
@@ -194,6 +204,7 @@ public class LoginBonusMain : ScreenMain
             if (bonus.IsToday(i))
                 page.GetDay(i).ShowStamp(animated: true);
         }
+
         yield return Wait.Seconds(SoundTiming);
         Common.PlaySe("SE_LOGIN");
     }
@@ -207,12 +218,14 @@ public class LoginBonusMain : ScreenMain
             day.Self.SetActive(hasReward);
             if (!hasReward)
                 continue;
+
             if (bonus.IsBirthday)
             {
                 day.Self.Position = day.Self.Position with { X = GetBirthdayBoxX(i, bonus.Rewards.Count) };
                 day.Show(bonus.Rewards[i], isToday: true, isNext: false);
                 continue;
             }
+
             day.Show(bonus.Rewards[i], isToday: i == bonus.Today, isNext: i == bonus.Today + 1);
             if (i < bonus.Today)
                 day.ShowStamp(animated: false);
@@ -235,11 +248,13 @@ public class LoginBonusMain : ScreenMain
         var sprite = Button_OK.Get<Sprite>();
         Button_OK.SetActive(true);
         button.Enabled = false;
+
         for (float time = 0; time < ButtonFadeTime; time += Clock.Delta)
         {
             sprite.Alpha = time / ButtonFadeTime;
             yield return null;
         }
+
         sprite.Alpha = 1;
         button.Enabled = true;
     }
@@ -268,6 +283,7 @@ public class LoginBonusMain : ScreenMain
         CommonDialog.Instance.Open(new CommonDialog.Info("", GetRewardText(bonus)), null);
         while (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
+
         if (bonus != bonuses[^1])
             yield return FadeToBlack();
         CommonDialog.Instance.Close();
@@ -281,6 +297,7 @@ public class LoginBonusMain : ScreenMain
             var lines = bonus.Rewards.Select(reward => $"{texts.GetRewardName(reward.item_type, reward.item_id)}×{reward.item_count:N0}\n");
             return string.Concat(lines) + "\nをプレゼントボックスにおくったよ！";
         }
+
         string name = texts.GetRewardName(bonus.Info.itemType, bonus.Info.itemId);
         return texts.GetMessage(MessageId.LoginBonusReceived).Replace("{0}", name).Replace("{1}", $"{bonus.Info.count:N0}");
     }

@@ -18,10 +18,12 @@ public sealed class MissionList : Component
         int visibleRows = (int)(viewHeight / Grid.CellHeight);
         if (row < visibleRows)
             return;
+
         float firstRowCenter = Grid.Self.Position.Y;
         float lastRowBottom = firstRowCenter - ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight);
         float viewTopAtRow = -row * Grid.CellHeight;
         float viewTopAtEnd = lastRowBottom + viewHeight;
+
         // Don't scroll past the last row.
         float viewTop = Math.Max(viewTopAtRow, viewTopAtEnd);
         View.Self.Position = View.Self.Position with { Y = viewTop - (viewHeight / 2) };

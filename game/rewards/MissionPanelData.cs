@@ -82,12 +82,14 @@ public class MissionPanelData : Component
         {
             var cell = CreateCell(row);
             Update(cell);
+
             bool rewardsCompletion = row.condition_type == (int)MissionCondition.AllReceived;
             if (rewardsCompletion)
                 completionRewards.Add(cell);
             else
                 cells.Add(cell);
         }
+
         return (cells, completionRewards);
     }
 

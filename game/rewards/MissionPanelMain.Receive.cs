@@ -39,10 +39,12 @@ public partial class MissionPanelMain
                 continue;
             if (type != currentType)
                 yield return OpenNextTab(type);
+
             // The completion dialog would open at once, so let the player see the tab first.
             bool isOnlyCompletionLeft = !CurrentMission.Panel.Exists(HasReward);
             if (isOnlyCompletionLeft)
                 yield return Wait.Seconds(StepPause);
+
             for (int panel = 0; panel < CurrentMission.Panel.Count; panel++)
             {
                 if (!HasReward(CurrentMission.Panel[panel]))
@@ -50,9 +52,11 @@ public partial class MissionPanelMain
                 yield return MoveToPanel(panel);
                 yield return ClaimPanelRewards();
             }
+
             if (ChkCompleteMission(type))
                 yield return CompleteMissionScene(type);
         }
+
         UpdateArrows();
     }
 
@@ -81,6 +85,7 @@ public partial class MissionPanelMain
         yield return WebAPIMissionReceive(CurrentCells.FindAll(HasPendingReward), received);
         if (received.Count == 0)
             yield break;
+
         yield return Wait.Seconds(StepPause);
         yield return UncoverCells(received);
         yield return ShowRewards(received);
@@ -92,6 +97,7 @@ public partial class MissionPanelMain
         Common.PlaySe("BLOCK_BURST");
         StartOpenCellAnime(received);
         yield return Wait.Seconds(1.3f);
+
         foreach (var cell in received)
         {
             int index = CurrentCells.IndexOf(cell);
@@ -100,6 +106,7 @@ public partial class MissionPanelMain
             else
                 CurrentList.GetRow(index).MarkAsClaimed();
         }
+
         Talk.Show(CurrentMission);
         yield return Wait.Seconds(0.4f);
     }
@@ -113,6 +120,7 @@ public partial class MissionPanelMain
             Receive.Show(cell.ItemType, cell.ItemId, cell.ItemCount, cell.DetailText);
             yield return WaitForOk(pause: 0.1f);
         }
+
         ReceiveRoot.SetActive(false);
     }
 
@@ -129,6 +137,7 @@ public partial class MissionPanelMain
             var effect = isPanel ? CurrentPicture.Cell(index).Open : CurrentList.GetRow(index).Light;
             effect.SetActive(true);
         }
+
         if (!isPanel)
             CurrentList.ScrollTo(CurrentCells.IndexOf(received[0]));
     }
@@ -139,11 +148,13 @@ public partial class MissionPanelMain
         yield return WebAPIMissionReceive(missionData.MissionList[type].Complete.FindAll(HasPendingReward), received);
         if (received.Count == 0)
             yield break;
+
         ShowDialog(Complete);
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(2.3f);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
         yield return Wait.Seconds(1.3f);
+
         foreach (var reward in received)
         {
             Common.PlaySe("GACHA_RARE_2");
@@ -152,6 +163,7 @@ public partial class MissionPanelMain
             CompleteReward.Show(reward.ItemType, reward.ItemId, reward.ItemCount);
             yield return WaitForOk(pause: 0.2f);
         }
+
         ReceiveRoot.SetActive(false);
         Talk.Show(CurrentMission);
         yield return Wait.Seconds(0.5f);
@@ -171,6 +183,7 @@ public partial class MissionPanelMain
         receiveDialogOk = false;
         while (!receiveDialogOk)
             yield return null;
+
         Common.PlaySe("SE_OK");
         yield return Wait.Seconds(pause);
         foreach (var dialog in ReceiveRoot.Children)
@@ -189,6 +202,7 @@ public partial class MissionPanelMain
             received.AddRange(cleared);
             yield break;
         }
+
         foreach (var batch in cleared.Chunk(MaxMissionsPerRequest))
         {
             List<string> ids = [.. batch.Select(static cell => cell.MissionId)];
@@ -199,6 +213,7 @@ public partial class MissionPanelMain
                 missionData.UpdateUserData();
             });
         }
+
         received.AddRange(cleared.Where(static cell => cell.IsReceived));
     }
 }

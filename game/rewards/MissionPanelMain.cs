@@ -76,12 +76,14 @@ public partial class MissionPanelMain : ScreenMain
         ReceiveRoot.SetActive(false);
         isDailyPanel = GameConfig.IsEnabled("daily_mission_panel");
         missionData.Init(isDailyPanel);
+
         bool hasBeginnerMissions = IsBeginnerMission();
         if (!hasBeginnerMissions && FromTitle)
         {
             NullScene.MoveNextRootScene("Advertise");
             return;
         }
+
         CreateMissions();
         if (!hasBeginnerMissions)
             DisableBeginnerMission();
@@ -97,6 +99,7 @@ public partial class MissionPanelMain : ScreenMain
         {
             OpenMission((int)(hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily));
         }
+
         Common.PlayBgm("MENU");
         StartRoutine(StartScene(hasRewards));
     }
@@ -108,6 +111,7 @@ public partial class MissionPanelMain : ScreenMain
         yield return FadeFromBlack(quick: FromTitle);
         if (hasRewards)
             yield return ReceiveRewardScene();
+
         Bars.SetButtonEnable(true);
         busy = false;
     }
@@ -160,12 +164,14 @@ public partial class MissionPanelMain : ScreenMain
             Common.SetTexture(picture, CommonResourceLoad.LoadTextureTitle($"Beginner_{index + 1:00}"));
             return;
         }
+
         string name = index == 0 ? ChooseDailyPicture() : DefaultDailyPicture;
         var texture = name == DefaultDailyPicture
             ? CommonResourceLoad.LoadTextureTitle(name)
             : CommonResourceLoad.LoadTextureGalleryArt(name);
         if (texture == null)
             return;
+
         picture.Texture = texture;
         picture.Height = panel.Frame.Height;
         picture.Width = texture.Width * picture.Height / texture.Height;
@@ -176,14 +182,17 @@ public partial class MissionPanelMain : ScreenMain
     {
         if (!Logined.Instance.IsLogined)
             return DefaultDailyPicture;
+
         string today = DateTimeHelper.Today;
         if (Prefs.GetString(DAILY_BG_DATE).Split('@') is [var day, var savedPicture] && day == today)
         {
             Log.Line($"Gallery SameDay SameBg={savedPicture}");
             return savedPicture;
         }
+
         string[] pictures = GetCompletedPictures();
         string chosen = pictures.Length == 0 ? DefaultDailyPicture : pictures[kx_u.Rand(0, pictures.Length - 1)];
+
         Log.Line($"Gallery New Save {today}@{chosen}");
         Prefs.Set(DAILY_BG_DATE, $"{today}@{chosen}");
         Prefs.Save();
@@ -226,8 +235,10 @@ public partial class MissionPanelMain : ScreenMain
             MissionTab[type].FindChild("Frame").SetActive(type == currentType);
             missionRoot[type].SetActive(type == currentType);
         }
+
         if (IsPanel(currentType))
             PlacePanels();
+
         UpdateArrows();
         Talk.Show(CurrentMission);
     }
@@ -270,6 +281,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         if (busy || isPanelMoving)
             return;
+
         int target = panelIndexes[currentType] + step;
         bool exists = target >= 0 && target < CurrentMission.Panel.Count;
         if (exists)
@@ -281,6 +293,7 @@ public partial class MissionPanelMain : ScreenMain
         panelIndexes[currentType] += step;
         Common.PlaySe("SE_NEXT");
         isPanelMoving = true;
+
         foreach (var panel in missionRoot[currentType].Children)
         {
             var slide = panel.Get<MissionPicture>().Slide;
@@ -288,8 +301,10 @@ public partial class MissionPanelMain : ScreenMain
             slide.To = panel.Position - new Vector3(PANEL_OFFSET * step, 0, 0);
             slide.Restart();
         }
+
         while (isPanelMoving)
             yield return null;
+
         if (!busy)
             UpdateArrows();
     }
@@ -302,6 +317,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         if (busy || isPanelMoving)
             return;
+
         Common.PlaySe("SE_OPEN");
         var mission = CurrentCells[cell.Index];
         RewardRoot.Show(mission.ItemType, mission.ItemId, mission.ItemCount, mission.DetailText);

@@ -33,6 +33,7 @@ public sealed class MissionPicture : Component
         {
             if (i > 0)
                 Cells.Child(0).Clone().SetParent(Cells);
+
             int columnsFromCenter = (i % ColumnCount) - CenterColumn;
             int rowsFromCenter = (i / ColumnCount) - CenterRow;
             Cells.Child(i).Position = new Vector3(size.Width * columnsFromCenter, -size.Height * rowsFromCenter, 0);

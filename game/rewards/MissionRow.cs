@@ -22,9 +22,11 @@ public sealed class MissionRow : Component
         string reward = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId);
         bool isSingleCard = mission.ItemType == ItemKind.Card && mission.ItemCount <= 1;
         Reward.Text = isSingleCard ? reward : $"{reward} × {mission.ItemCount:N0}";
+
         Text.Text = mission.CellText.Replace("\n", "");
         Progress.Text = mission.GetProgressText("/");
         Way.Value = Math.Min((float)mission.NowCnt / Math.Max(mission.MaxCnt, 1), 1);
+
         if (!mission.IsReceived)
             return;
         MarkAsClaimed();

@@ -16,6 +16,7 @@ public sealed class MissionTalk : Component
         Whole.SetActive(reward != null);
         if (reward == null)
             return;
+
         List<MissionPanelData.CellT> cells = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
         int receivedCount = cells.Count(static cell => cell.IsReceived);
         Progress.Text = $"{receivedCount} / {cells.Count}";

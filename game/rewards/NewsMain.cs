@@ -48,6 +48,7 @@ public class NewsMain : ScreenMain
         base.OnCreate();
         float halfHeight = DialogHead.Position.Y + headMargin;
         Dialog.Height = (int)halfHeight * 2;
+
         WebView = SceneObject.Find<WebViewManager>();
     }
 
@@ -70,6 +71,7 @@ public class NewsMain : ScreenMain
             MoveBack();
             yield break;
         }
+
         yield return FadeIn(quick: FromTitle);
         CommonVoice.PlayNavi(GreetingLine);
     }
@@ -91,11 +93,13 @@ public class NewsMain : ScreenMain
         WebView.Open($"{vosk.Web.GetBaseUrl()}/information/detail?id={notice.noticeId}");
         while (!WebView.ViewActive && !WebView.ErrorDialogActive)
             yield return null;
+
         if (WebView.ViewActive)
         {
             readIds.Add(notice.noticeId);
             row.Get<NewsRow>().New.SetActive(false);
         }
+
         busy = false;
     }
 
@@ -164,12 +168,14 @@ public class NewsMain : ScreenMain
         List<int> ids = [.. newlyRead.Select(static notice => notice.noticeId)];
         if (Logined.Instance.IsLogined && ids.Count > 0)
             yield return SendReadNotices(ids);
+
         Exit(() => Move(next_scene), quick: FromTitle);
     }
 
     void Move(NextScene next_scene)
     {
         WebView.Close();
+
         switch (next_scene)
         {
             case NextScene.Back:

@@ -21,11 +21,13 @@ public class PresentBanner : Component
             list.Child(list.ChildCount - 1).End();
         while (list.ChildCount < presents.Count)
             BannerBase.Clone().SetParent(list);
+
         for (int i = 0; i < presents.Count; i++)
         {
             list.Child(i).SetActive(true);
             list.Child(i).Get<PresentRow>().Show(presents[i]);
         }
+
         ScrollViewGrid.InitView(BannerGrid, ViewCamera);
         list.Get<HideScrollViewElements>().Initialize();
     }

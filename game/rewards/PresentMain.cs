@@ -42,6 +42,7 @@ public class PresentMain : ScreenMain
         Bars.Open();
         Bars.SetButtonEnable(false);
         Bars.SetExitCallback(WebAPIChapterState);
+
         foreach (var part in (SceneObject[])[BackButton, MasseReceiveButton, CautionObj, PageCntObj, PageArrowObj])
             part.SetActive(false);
         StartRoutine(StartScene());
@@ -51,16 +52,19 @@ public class PresentMain : ScreenMain
     {
         kx_uo.FadeIn();
         yield return FetchPresents();
+
         foreach (var part in (SceneObject[])[BackButton, MasseReceiveButton, CautionObj])
             part.SetActive(true);
         ShowPage(0);
         while (kx_uo.IsFade())
             yield return null;
+
         if (presents.Count == 0)
         {
             yield return ShowEmptyBoxNoticeAndExit();
             yield break;
         }
+
         Bars.SetButtonEnable(true);
         busy = false;
         CommonVoice.PlayNavi(GreetingLine);
@@ -73,6 +77,7 @@ public class PresentMain : ScreenMain
             yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList,
                 static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
         }
+
         var supported = UserPrefs.Instance.User.PresentInfo.Where(IsSupported);
         presents.Clear();
         presents.AddRange(supported.OrderByDescending(static present => present.receiveTime));
@@ -103,12 +108,14 @@ public class PresentMain : ScreenMain
     void ShowPage(int page)
     {
         pageNowIdx = Math.Clamp(page, 0, Math.Max(PageCount - 1, 0));
+
         bool hasSeveralPages = PageCount > 1;
         PageCntObj.SetActive(hasSeveralPages);
         PageCntObj.Get<Label>().Text = $"{pageNowIdx + 1}/{PageCount}";
         PageArrowObj.SetActive(hasSeveralPages);
         NextArrow.SetActive(pageNowIdx < PageCount - 1);
         PreviousArrow.SetActive(pageNowIdx > 0);
+
         Log.Line($"data_cnt={presents.Count} page_max={PageCount} in_page={pageNowIdx}");
         Banner.SettingPage([.. presents.Skip(pageNowIdx * ITEM_MAX_IN_PAGE).Take(ITEM_MAX_IN_PAGE)]);
     }
@@ -129,6 +136,7 @@ public class PresentMain : ScreenMain
     {
         if (busy)
             return;
+
         Log.Line($"OnClickMasseReceive ItemCnt={presents.Count}");
         pageNowIdx = 0;
         List<PresentInfo> oldestFirst = [.. presents.AsEnumerable().Reverse()];
@@ -146,15 +154,18 @@ public class PresentMain : ScreenMain
     {
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(0.2f);
+
         List<PresentInfo> valid = ChkValidReceive(selected);
         yield return ReceiveInBatches(valid);
         ShowPage(pageNowIdx);
         yield return ShowResults(selected, valid);
+
         if (presents.Count == 0)
         {
             yield return ShowEmptyBoxNoticeAndExit();
             yield break;
         }
+
         Bars.SetButtonEnable(true);
         busy = false;
     }
@@ -167,8 +178,10 @@ public class PresentMain : ScreenMain
         List<PresentInfo> partlyReceived = GetPartlyReceived(valid);
         if (partlyReceived.Count > 0)
             yield return ShowReceived(partlyReceived);
+
         RefreshHeader();
         yield return ShowUnclaimedPresents(selected);
+
         if (missionClear && !missionClearDialogDone)
         {
             missionClearDialogDone = true;
@@ -192,11 +205,13 @@ public class PresentMain : ScreenMain
             yield return ClaimBatch(batch, received);
             allReceived &= received.Count == batch.Length;
             presents.RemoveAll(received.Contains);
+
             // Update the list before the dialog opens, or the received presents would still be visible when it closes.
             ShowPage(pageNowIdx);
             if (received.Count > 0)
                 yield return ShowReceived(received);
         }
+
         if (!allReceived)
             yield return FetchPresents();
     }
@@ -210,9 +225,11 @@ public class PresentMain : ScreenMain
             var remaining = presents.Find(candidate => candidate.presentId == present.presentId);
             if (remaining == null || remaining.count >= present.count)
                 continue;
+
             int count = present.count - remaining.count;
             received.Add(new PresentInfo { itemType = present.itemType, itemId = present.itemId, count = count });
         }
+
         return received;
     }
 
@@ -221,6 +238,7 @@ public class PresentMain : ScreenMain
     {
         HashSet<long> ids = [.. selected.Select(static present => present.presentId)];
         List<PresentInfo> remaining = presents.FindAll(present => ids.Contains(present.presentId));
+
         // Ignore cards that aren't in the master data. They stay in the present box until the game is updated.
         if (remaining.Exists(static present => present.itemType == ItemKind.Card && CharacterCardData.FindMasterCard(present.itemId) != null))
             yield return NoticeDialog.Show(MessageId.CardsNotReceived, MessageId.CardsNotReceivedBody);
@@ -238,6 +256,7 @@ public class PresentMain : ScreenMain
         int freeIdolSlots = limit - CharacterData.Instance.GetIdolCount();
         int freeMaterialSlots = limit - CharacterData.Instance.GetSynthesisCount();
         List<PresentInfo> valid = [];
+
         foreach (var present in selected)
         {
             if (present.itemType != ItemKind.Card)
@@ -245,18 +264,22 @@ public class PresentMain : ScreenMain
                 valid.Add(present);
                 continue;
             }
+
             var card = CharacterCardData.FindMasterCard(present.itemId);
             if (card == null)
                 continue;
+
             int freeSlots = card.IsIdol ? freeIdolSlots : freeMaterialSlots;
             if (freeSlots <= 0)
                 continue;
+
             if (card.IsIdol)
                 freeIdolSlots--;
             else
                 freeMaterialSlots--;
             valid.Add(present);
         }
+
         return valid;
     }
 
@@ -279,6 +302,7 @@ public class PresentMain : ScreenMain
         prefs.WebSetResourceInfo(response.resource);
         prefs.WebModifyItemInfo(response.items);
         prefs.WebModifyMissionInfo(response.missions);
+
         missionClear |= prefs.NewMissionClear;
         receiveCard |= response.cards?.Count > 0;
     }
@@ -287,6 +311,7 @@ public class PresentMain : ScreenMain
     {
         // Sizes in UI units. The default dialog has room for five rows.
         const int HeightWithoutRows = 300, RowHeight = 40, HeaderAndFooterHeight = 224, BodyDistanceFromBottom = 154;
+
         var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.ReceivedBody) } };
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, HeightWithoutRows + (RowHeight * received.Count));
         info.Body.OffsetY = BodyDistanceFromBottom - (info.FrameSize.Y / 2);

@@ -18,12 +18,14 @@ public sealed class ReceivedList : Component
     {
         var clone = Resources.Load<SceneObject>("Rewards/Received").Clone();
         var list = clone.Get<ReceivedList>();
+
         list.One.Self.SetActive(presents.Count == 1);
         list.Rows.Self.SetActive(presents.Count > 1);
         if (presents.Count == 1)
             list.One.Show(presents[0]);
         else
             list.Fill(presents, rowHeight: Math.Clamp(height / presents.Count, MinRowHeight, MaxRowHeight));
+
         return clone;
     }
 
@@ -32,6 +34,7 @@ public sealed class ReceivedList : Component
         var rows = Rows.Self;
         while (rows.ChildCount < presents.Count)
             rows.Child(0).Clone().SetParent(rows);
+
         for (int i = 0; i < presents.Count; i++)
         {
             var row = rows.Child(i).Get<ReceivedRow>();
@@ -39,6 +42,7 @@ public sealed class ReceivedList : Component
             row.Get<Sprite>().Height = rowHeight - RowGap;
             row.Icon.Width = row.Icon.Height = rowHeight - (2 * RowGap);
         }
+
         Rows.CellHeight = rowHeight;
         rows.Position = new Vector3(0, (presents.Count - 1) * rowHeight / 2f, 0);
     }

@@ -81,13 +81,16 @@ public static class Common
     {
         if (sprite == null)
             return;
+
         if (item_type == ItemKind.Card)
         {
             CharacterData.SetIconAtlasInMaster(sprite, item_id);
             return;
         }
+
         if (!Logined.Instance.IsLogined)
             return;
+
         string path = WebMasterData.Instance.GetItemPath(item_id);
         if (path != "")
             CardIcon.Instance.SetEtcIcon(sprite, path);
@@ -119,10 +122,12 @@ public static class Common
     {
         if (rate > 1)
             return 1;
+
         float framesLeft = delta_time / Clock.FrameLength;
         float remainingDistance = 1;
         for (; framesLeft >= 1; framesLeft--)
             remainingDistance -= rate * remainingDistance;
+
         float coveredInWholeFrames = 1 - remainingDistance;
         float coveredInPartialFrame = framesLeft * rate * remainingDistance;
         return coveredInWholeFrames + coveredInPartialFrame;

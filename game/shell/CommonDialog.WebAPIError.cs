@@ -15,6 +15,7 @@ public partial class CommonDialog
     {
         if (disableWebAPIError)
             return;
+
         if (RequiresNewMasterData(response_status_code))
             WebMasterData.Instance.ClearRecv();
 
@@ -36,6 +37,7 @@ public partial class CommonDialog
         bool canRetry = noRetryReason == null;
         if (canRetry)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
+
         bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
         bool needsBuiltInText = isDiskFull || WebMasterData.Instance.Master == null;
         if (needsBuiltInText)
@@ -52,6 +54,7 @@ public partial class CommonDialog
             string advice = noRetryReason ?? Message(MessageId.TryAgain);
             info.Body.Sentence = codes + "\n" + advice;
         }
+
         return info;
     }
 

@@ -152,6 +152,7 @@ public partial class CommonDialog : Component
         StopRoutines();
         Guard.SetActive(true);
         DialogRoot.SetActive(true);
+
         // Restart the opening animation, even if another dialog is still open.
         DialogRoot.Get<AnimPlayer>().Play();
         ShowContents(info);
@@ -229,10 +230,12 @@ public partial class CommonDialog : Component
         if (frameHeight == 0)
             frameHeight = LayOutBody(info.Picture);
         LayOutFrame(info, frameHeight);
+
         SetText(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
         Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
         // Keep a long title from overlapping the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
+
         LayOutButtons(info);
         ReplacePicture(info.Picture);
     }
@@ -249,6 +252,7 @@ public partial class CommonDialog : Component
             TextAlignment.RIGHT => Align.Right,
             _ => Align.Center,
         };
+
         label.Markup = text.Markup;
         label.Text = text.Sentence;
         label.Color = text.SentenceColor;
@@ -262,9 +266,11 @@ public partial class CommonDialog : Component
         const int MinHeight = 300, MaxHeight = 960, RibbonAndButtonsHeight = 236, CenterY = 52, PictureOffset = 22;
         float textHeight = Body.TextHeight;
         int pictureHeight = pictureAbove?.Get<Sprite>()?.Height ?? 0;
+
         Body.Self.Position = new(0, CenterY - (pictureHeight / 2f), 0);
         if (pictureHeight > 0)
             pictureAbove!.Position = new(0, CenterY + PictureOffset + (textHeight / 2), 0);
+
         int frameHeight = (int)textHeight + pictureHeight + RibbonAndButtonsHeight;
         return Math.Clamp(frameHeight, MinHeight, MaxHeight);
     }
@@ -276,6 +282,7 @@ public partial class CommonDialog : Component
         Frame.Width = Head.Width = (int)info.FrameSize.X;
         Frame.Height = height;
         Head.Self.Position = new(info.FramePos.X, info.FramePos.Y + (height / 2f) + HeadAboveEdge, 0);
+
         // The close button is above the frame, aligned with its right edge.
         GeneralCloseButton.Self.Position = new(
             info.FramePos.X + (info.FrameSize.X / 2) - (GeneralCloseButton.Width / 2),
@@ -290,6 +297,7 @@ public partial class CommonDialog : Component
         int buttonHeight = Buttons[0].Get<Sprite>().Height;
         float frameBottom = -(info.FramePos.Y + (Frame.Height / 2f));
         float firstRowY = frameBottom + info.FrameInsideGap.Y + (buttonHeight / 2f);
+
         // Move the first row up to make room for the third button.
         bool isThirdButtonBelow = info.ButtonNewLine;
         if (isThirdButtonBelow)
@@ -299,8 +307,10 @@ public partial class CommonDialog : Component
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float gap = (innerWidth - (columns * DefaultWidth)) / (columns + 1);
         float columnWidth = DefaultWidth + gap;
+
         // Make the buttons narrower if they would be too close together.
         ResetButtons((int)Math.Min(DefaultWidth, columnWidth - MinSpacing));
+
         float firstX = (-innerWidth / 2) + gap + (DefaultWidth / 2f);
         for (int i = 0; i < columns; i++)
             ShowButtonAt(info.Buttons[i], firstX + (i * columnWidth), firstRowY);
@@ -338,6 +348,7 @@ public partial class CommonDialog : Component
     {
         if (!Opened || PushButton != ButtonId.NONE)
             return;
+
         PushButton = id;
         bool isCancel = id is ButtonId.GENERAL_CLOSE or ButtonId.NO or ButtonId.CANCEL or ButtonId.CLOSE;
         Common.PlaySe(isCancel ? "SE_CANCEL" : "SE_OK");
@@ -350,10 +361,12 @@ public partial class CommonDialog : Component
         if (PushCloseTime != 0)
             yield return Wait.Seconds(PushCloseTime);
         PushClosed = true;
+
         // Clear the callback first, because it may open another dialog, which sets a new one.
         var callback = PushButtonCallback;
         PushButtonCallback = null;
         callback?.Invoke(PushButton);
+
         if (PushAutoClose)
             Close();
     }

@@ -29,6 +29,7 @@ public class CommonFps : Component
             startFrame = Screen.Drawn;
             measurementStart = Stopwatch.GetTimestamp();
         }
+
         if (Display && (isIntervalOver || !Box.IsShown))
         {
             const float BytesPerMb = 1024 * 1024;
@@ -36,6 +37,7 @@ public class CommonFps : Component
                 ? $"{fps:0.0}FPS  {GC.GetTotalMemory(forceFullCollection: false) / BytesPerMb:0.00} / {Device.MemoryMb}MB"
                 : $"{fps:0.0}FPS";
         }
+
         Box.SetActive(Display);
     }
 }

@@ -65,9 +65,11 @@ public class CommonLoading : Component
             ref var panel = ref TypeInfo[i];
             if (!panel.Opened)
                 continue;
+
             panel.OpenTimer += Clock.Delta;
             if (panel.OpenTimer <= OpenMinTime[i])
                 continue;
+
             var screenType = (ScreenType)i;
             if (panel.ReqClose)
             {

@@ -80,13 +80,16 @@ public class CommonTutorial : Component
             SetPageNumber(0, pageCount: 1);
             return true;
         }
+
         if (page < 0 || page >= m_page_array.Count)
             return false;
+
         Page = m_page_array[page];
         Common.SetTexture(TexMain, Page.Tex);
         if (!string.IsNullOrEmpty(Page.Msg))
             LabelMsg.Text = Page.Msg;
         SetPageNumber(page, m_page_array.Count);
+
         return true;
     }
 

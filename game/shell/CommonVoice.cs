@@ -11,6 +11,7 @@ public class CommonVoice : Component
         var clip = CommonResourceLoad.LoadEtcAudio($"VO_EX_{num:000}");
         if (clip == null || audioSource == null)
             return;
+
         audioSource.Stop();
         audioSource.Clip = clip;
         audioSource.Volume = UserPrefs.Instance.User.VoiceVolume / (float)UserData.MaxVolume;

@@ -77,20 +77,24 @@ public class Footer : ScreenBar
     {
         if (!Logined.Instance.IsLogined)
             return SampleStoryCount;
+
         var stages = WebMasterData.Instance.Master?.masterStage;
         if (stages == null)
             return 0;
+
         int count = 0;
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {
             if (story.state != StoryState.New || string.IsNullOrEmpty(story.storyId))
                 continue;
+
             var stage = stages.Find(s => s.id == story.storyId);
             if (stage == null)
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
             else if (stage.IsInUse && HomeEvent.IsOpenNow(stage))
                 count++;
         }
+
         return count;
     }
 
@@ -108,6 +112,7 @@ public class Footer : ScreenBar
     {
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         string? rootScene = sceneManager == null ? Scenes.Active : sceneManager.GetScene(0);
+
         for (int i = 0; i < Tabs.Length; i++)
         {
             bool isSelected = TargetScenes[i] == rootScene;

@@ -118,6 +118,7 @@ public class Header : ScreenBar
     {
         if (!Logined.Instance.IsLogined)
             return;
+
         var user = UserPrefs.Instance.User;
         Data.Name = user.Profile.name;
         Data.Rank = user.Resource.rank;
@@ -149,12 +150,14 @@ public class Header : ScreenBar
         var titles = WebMasterData.Instance.Master?.masterTitle;
         if (string.IsNullOrEmpty(Data.IdolRank) || !Logined.Instance.IsLogined || titles == null)
             return;
+
         var title = titles.Find(t => t.id == Data.IdolRank);
         if (title == null)
         {
             Log.Line($"MasterTitle: id=[{Data.IdolRank}] NotFind!");
             return;
         }
+
         Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(title.image_path));
     }
 

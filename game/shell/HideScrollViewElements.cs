@@ -40,17 +40,20 @@ public class HideScrollViewElements : Component
         int count = Self.ChildCount;
         if (count == 0)
             return;
+
         if (!init)
         {
             init = true;
             for (int i = SkipNum; i < count; i++)
                 Self.Child(i).SetActive(false);
         }
+
         grid ??= Get<Grid>();
         var corners = ViewCamera.Get<Viewport>();
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
         int columns = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
         int rowsInView = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
+
         // Also show one screenful of rows above and below the visible area.
         int shownRowCount = 3 * rowsInView;
         int centerRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight);
@@ -61,6 +64,7 @@ public class HideScrollViewElements : Component
         int rowsToHidePerSide = rowsInView;
         int firstCellToUpdate = Math.Max(SkipNum, (firstShownRow - rowsToHidePerSide) * columns);
         int endOfCellsToUpdate = Math.Min(count, (endOfShownRows + rowsToHidePerSide) * columns);
+
         for (int i = firstCellToUpdate; i < endOfCellsToUpdate; i++)
         {
             int row = i / columns;

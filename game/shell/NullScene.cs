@@ -55,6 +55,7 @@ public class NullScene : Component
     {
         if (reqDone)
             return;
+
         if (Scenes.Active == EmptyScene)
         {
             reqDone = true;
@@ -62,6 +63,7 @@ public class NullScene : Component
             Resources.Collect();
             return;
         }
+
         bool isLoadingScene = sceneManager != null && sceneManager.IsBusy();
         bool wasOtherSceneOpened = Scenes.Active != fromScene || isLoadingScene;
         if (wasOtherSceneOpened)
@@ -70,14 +72,17 @@ public class NullScene : Component
             reqDone = true;
             return;
         }
+
         if (reqMove)
         {
             reqMove = false;
             reqFade = true;
+
             // Start the fade-out even if a fade-in is still running.
             if (!systemFade.IsFadingOut())
                 systemFade.Fade(1f, systemFade.FadeFrameDefault);
         }
+
         if (reqFade && !systemFade.IsBusy())
         {
             reqFade = false;
@@ -117,9 +122,11 @@ public class NullScene : Component
                 Scenes.Load(nextScene);
             return;
         }
+
         bool isTargetLoading = TryLoadTarget();
         if (isTargetLoading || sceneManager.IsBusy())
             return;
+
         string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
         Log.Line($"Can't {move}.");
         // Reopen the scene that the player has just left. Otherwise, the screen would stay black.

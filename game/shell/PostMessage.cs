@@ -38,6 +38,7 @@ public class PostMessage : Component
         var hiddenButtons = Array.FindAll(HideButton, static button => button.Active);
         foreach (var button in hiddenButtons)
             button.SetActive(false);
+
         // Hide the effect of the tap on the share button. The next tap shows it again.
         var tapEffect = SceneObject.Find<TapEffect>();
         if (tapEffect != null)

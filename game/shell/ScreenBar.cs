@@ -80,9 +80,11 @@ public abstract class ScreenBar : ScreenBase
             // While the bar was waiting for the exit callback, the player left the screen in another way.
             StopRoutine(leaveRoutine);
         }
+
         Guard.SetActive(SceneMove);
         // Set the texture here, because the bar may have been created before its textures were downloaded.
         Common.SetTexture(Frame.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(BackgroundTextureName));
+
         Frame.Get<TweenPosition>().Enabled = false;
         Frame.Position = Frame.Position with { Y = anchoredY };
         Frame.SetActive(true);
@@ -93,6 +95,7 @@ public abstract class ScreenBar : ScreenBase
     {
         if (NullScene.IsMoving || kx_uo.GetFade().IsFadingOut())
             return;
+
         leavingScene = CurrentScene;
         Guard.SetActive(true);
         Common.PlaySe("SE_TAP");
@@ -108,9 +111,11 @@ public abstract class ScreenBar : ScreenBase
             Guard.SetActive(false);
             yield break;
         }
+
         m_exit_callback = null;
         StopScreenRoutines();
         yield return ScreenMain.FadeToBlack();
+
         // Do nothing if the old screen is already opening another one.
         if (!NullScene.IsMoving)
         {
@@ -119,6 +124,7 @@ public abstract class ScreenBar : ScreenBase
             beforeMove?.Invoke();
             NullScene.MoveNextRootScene(scene);
         }
+
         while (NullScene.IsMoving)
             yield return null;
         Guard.SetActive(false);
@@ -130,6 +136,7 @@ public abstract class ScreenBar : ScreenBase
         // Ignore the callback if its screen is no longer open.
         if (m_exit_callback == null || exitCallbackScene != CurrentScene)
             yield break;
+
         m_exit_callback();
         while (m_exit_callback_wait && !HasSceneChanged)
             yield return null;

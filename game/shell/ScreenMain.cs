@@ -67,6 +67,7 @@ public abstract class ScreenMain : ScreenBase
             kx_uo.GetFade().FadeIn(QuickFadeFrames);
         else
             kx_uo.FadeIn();
+
         while (kx_uo.IsFade())
             yield return null;
     }
@@ -77,6 +78,7 @@ public abstract class ScreenMain : ScreenBase
             kx_uo.GetFade().Fade(kx_uo.GetFade().FadeColorDefault, QuickFadeFrames);
         else
             kx_uo.Fade();
+
         while (kx_uo.IsFade())
             yield return null;
     }

@@ -10,12 +10,14 @@ public sealed class ScreenTextureCache
     {
         if (string.IsNullOrEmpty(name))
             return null;
+
         if (!textures.TryGetValue(name, out var texture))
         {
             texture = isGallery ? CommonResourceLoad.LoadTextureGalleryThumbnail(name) : CommonResourceLoad.LoadTextureBanner(name);
             if (texture != null)
                 textures[name] = texture;
         }
+
         return texture;
     }
 

@@ -27,6 +27,7 @@ public class ScrollMark : Component
         for (int i = 0; i < Grid.Self.ChildCount; i++)
             lowestRowY = Math.Min(lowestRowY, Grid.Self.Child(i).Position.Y);
         float listHeight = Grid.CellHeight - lowestRowY;
+
         // Check this every frame, because rows can be removed.
         thumb.Enabled = listHeight > viewHeight && drag.Scale.Y != 0;
         if (!thumb.Enabled)
@@ -37,6 +38,7 @@ public class ScrollMark : Component
         float cameraYAtTop = -viewHeight / 2;
         float scrolledDistance = cameraYAtTop - ViewCamera.Self.Position.Y;
         float scrolledRatio = Math.Clamp(scrolledDistance / (listHeight - viewHeight), 0, 1);
+
         thumb.Height = (int)thumbHeight;
         float thumbYAtTop = top - Margin - thumbHeight / 2;
         float thumbTravel = trackHeight - thumbHeight;

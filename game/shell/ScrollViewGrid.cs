@@ -10,12 +10,14 @@ public static class ScrollViewGrid
         list.SetActive(false);
         // Hide the first row, because visible clones would be initialized before they are added to the list.
         list.Child(0).SetActive(false);
+
         SetRowCount(list, items.Count);
         for (int i = 0; i < items.Count; i++)
         {
             list.Child(i).SetActive(true);
             fillRow(list.Child(i), items[i]);
         }
+
         InitView(grid, view);
 
         var culling = list.Get<HideScrollViewElements>();
@@ -25,6 +27,7 @@ public static class ScrollViewGrid
             if (items.Count > 0)
                 culling.Initialize();
         }
+
         list.SetActive(true);
     }
 
@@ -42,6 +45,7 @@ public static class ScrollViewGrid
 
         var drag = view.Get<DragCamera>();
         drag.StopGliding();
+
         int visibleCells = grid.Self.Children.Count(static cell => cell.Active);
         int rows = grid.PerRow == 0 ? 1 : (visibleCells + grid.PerRow - 1) / grid.PerRow;
         bool fitsIntoView = rows * grid.CellHeight < height;

@@ -9,6 +9,7 @@ static class SharedObject
     {
         if (instance != null)
             return instance;
+
         instance = SceneObject.Find<T>();
         if (instance == null)
         {
@@ -16,11 +17,13 @@ static class SharedObject
             var template = Resources.Load<SceneObject>("IF_Common/" + name);
             if (template == null)
                 return null!;
+
             var clone = template.Clone();
             clone.Name = name;
             clone.SetParent(kx_uo.GetRootSystem2D());
             instance = clone.Get<T>();
         }
+
         initialize(instance);
         return instance;
     }

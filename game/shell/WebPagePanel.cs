@@ -45,9 +45,11 @@ public abstract class WebPagePanel : Component
     {
         if (!isPageOpen)
             return;
+
         bool isPageOrErrorShown = IsExec();
         if (isPageOrErrorShown)
             AcceptTaps();
+
         if (WebView.ErrorDialogActive && WebView.ErrorDialogClicked)
             Close();
     }
@@ -69,6 +71,7 @@ public abstract class WebPagePanel : Component
     {
         if (Touched)
             return;
+
         // Prevent OnFrame from accepting taps again.
         isPageOpen = false;
         Touched = true;

@@ -47,6 +47,7 @@ public class WebViewManager : Component
         if (openRoutine != null)
             StopRoutine(openRoutine);
         Device.ShowActivityIndicator(false);
+
         if (WebView != null)
             WebView.Visible = false;
         Reset();
@@ -56,6 +57,7 @@ public class WebViewManager : Component
     {
         foreach (var anchor in ViewAnchor)
             Common.BringAnchorPosY(UiRoot, anchor);
+
         WebView = Self.Add<WebView>();
         WebView.Message = message =>
         {
@@ -90,6 +92,7 @@ public class WebViewManager : Component
             yield return ShowNetworkError();
             yield break;
         }
+
         // Send a plain request first to check whether the page is available. Otherwise, the web view would show the
         // browser's error page.
         Device.ShowActivityIndicator(true);
@@ -99,6 +102,7 @@ public class WebViewManager : Component
             yield return null;
         if (!request.Done)
             Log.Line("timeout");
+
         bool isAvailable = request.Done && request.Error == null;
         request.Dispose();
         if (!isAvailable)
@@ -107,6 +111,7 @@ public class WebViewManager : Component
             yield return ShowNetworkError();
             yield break;
         }
+
         yield return ShowPage(url);
     }
 
@@ -114,10 +119,12 @@ public class WebViewManager : Component
     {
         IsReady = false;
         WebView.Load(url);
+
         double loadStart = Clock.Real;
         // Show the page even if it never sends "ready".
         while (!IsReady && Clock.Real - loadStart < ReadyTimeout)
             yield return null;
+
         SetMargins();
         WebView.Visible = true;
         ViewActive = true;
@@ -138,6 +145,7 @@ public class WebViewManager : Component
         var bottomRight = ViewAnchor[1].Position;
         float width = UiRoot.ManualWidth;
         float height = UiRoot.ManualHeight * Common.GetStretchRatio(UiRoot);
+
         WebView.SetMargins(
             GetMargin(topLeft.X, width, Screen.Width),
             GetMargin(topLeft.Y, height, Screen.Height),

@@ -20,6 +20,7 @@ public abstract class GachaBalancePage : GachaMenuPage
         ReadOnlySpan<Balance> rows = [FreeStone, PayStone, AgeAgeCoin, EventCoin];
         foreach (var row in rows)
             row.Self.SetActive(false);
+
         switch (Main.Mode)
         {
             case GachaMenuMain.ModeT.PayGacha:

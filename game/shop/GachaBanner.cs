@@ -23,12 +23,14 @@ public sealed class GachaBanner : Component
     {
         if (picture != null)
             Picture.Texture = picture;
+
         var guaranteed = group.Find(static gacha => gacha.fixed_count > 0);
         string guarantee = guaranteed == null
             ? "" : $"{CharacterCardData.GetRarityWithoutStep(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい";
         SetTextOrHide(Promise, guarantee);
         bool isUnlimited = Period.IsUnlimited(group[0].open_at, group[0].close_at);
         SetTextOrHide(TimeLeft, isUnlimited ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
+
         ShowButtons(group);
         PlaceButtons(group);
     }
@@ -43,6 +45,7 @@ public sealed class GachaBanner : Component
             button.Self.SetActive(true);
             button.Price.Text = $"{gacha.cost_count:N0}";
         }
+
         PaidPrice.Self.Parent.SetActive(CostsPaidStonesOnly(group));
         PaidPrice.Text = $"{group[0].cost_count:N0}";
     }
@@ -52,6 +55,7 @@ public sealed class GachaBanner : Component
         buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
         One.Self.Position = buttonPositions.Value.One;
         Eleven.Self.Position = buttonPositions.Value.Eleven;
+
         var firstButton = GetButton(group[0]);
         // If the wide button for paid stones were centered, it would extend past the edge of the screen.
         if (CostsPaidStonesOnly(group))

@@ -20,6 +20,7 @@ public static class GachaErrors
         };
         yield return dialog;
         string? scene = GachaMenuMain.GetSceneChosenInDialog();
+
         // The menu allowed this draw but the server rejected it, so the local player data must be out of date.
         yield return UserPrefs.Instance.FetchProfile();
         NullScene.MoveNextRootScene(scene ?? "GachaMenu");

@@ -36,6 +36,7 @@ public class GachaMenuConfirm : GachaBalancePage
         string count = $"{Main.GachaCnt}";
         if (Main.Mode == GachaMenuMain.ModeT.EventGacha)
             return texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count);
+
         int message = Main.Mode switch
         {
             GachaMenuMain.ModeT.PayGacha when CostsPaidStonesOnly => MessageId.ConfirmPaidStoneDraw,

@@ -42,16 +42,19 @@ public class GachaMenuData : Component
         PayList.Clear();
         FreeList.Clear();
         EventList.Clear();
+
         foreach (var gacha in MasterList)
         {
             if (GetList(gacha) is not { } groups)
                 continue;
+
             var group = groups.Find(group => group[0].group_id == gacha.group_id);
             if (group == null)
                 groups.Add([gacha]);
             else
                 group.Add(gacha);
         }
+
         SortAndLog("pay", PayList);
         SortAndLog("free", FreeList);
         SortAndLog("event", EventList);
@@ -61,6 +64,7 @@ public class GachaMenuData : Component
     {
         if (!Logined.Instance.IsLogined)
             return;
+
         var playerData = UserPrefs.Instance.User;
         User = new UserT
         {
@@ -71,6 +75,7 @@ public class GachaMenuData : Component
             SynthesisCnt = CharacterData.Instance.GetSynthesisCount(),
             CardBoxSize = playerData.CardBoxMax,
         };
+
         Log.Line($"IdolCnt={User.IdolCnt} SynthesisCnt={User.SynthesisCnt} / CardBoxSize={User.CardBoxSize}");
     }
 
@@ -96,6 +101,7 @@ public class GachaMenuData : Component
         groups.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));
         foreach (var group in groups)
             group.Sort(static (a, b) => a.draw_count.CompareTo(b.draw_count));
+
         Log.Line(name);
         foreach (var gacha in groups.SelectMany(static group => group))
             Log.Line($"id={gacha.id} {gacha.cost_item_id} group={gacha.group_id} display={gacha.display_order} cnt={gacha.draw_count}");

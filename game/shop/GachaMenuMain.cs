@@ -101,8 +101,10 @@ public class GachaMenuMain : SingleTapScreen
         WebView.Init();
         Data.Init();
         Data.InitUserData();
+
         bool hasEventTab = Data.EventList.Count > 0;
         KindCnt = hasEventTab ? 3 : 2;
+
         MakeHud();
         OnHud();
         Touched = true;
@@ -146,11 +148,13 @@ public class GachaMenuMain : SingleTapScreen
         bool isMenu = IsMenu(mode);
         for (int i = 0; i < TitleObjs.Length; i++)
             TitleObjs[i].SetActive(isMenu && i == MenuTitle);
+
         BackButton.SetActive(false);
         Kind2Root.SetActive(KindCnt == 2);
         Kind3Root.SetActive(KindCnt == 3);
         if (!isMenu)
             return;
+
         Kind2PayTab.SetActive(mode == ModeT.PayGacha);
         Kind2FreeTab.SetActive(mode == ModeT.FreeGacha);
         Kind3PayTab.SetActive(mode == ModeT.PayGacha);
@@ -163,6 +167,7 @@ public class GachaMenuMain : SingleTapScreen
         // Web pages open on top of the menu, so keep its background.
         if (mode is ModeT.Content or ModeT.Details)
             return;
+
         bool isMenu = IsMenu(mode);
         GachaBg.SetActive(isMenu);
         DialogBg.SetActive(!isMenu);
@@ -177,6 +182,7 @@ public class GachaMenuMain : SingleTapScreen
         CreateBanners(PayBannerGrid, PayViewCamera, Data.PayList);
         CreateBanners(FreeBannerGrid, FreeViewCamera, Data.FreeList);
         CreateBanners(EventBannerGrid, EventViewCamera, Data.EventList);
+
         if (Data.EventList.Count > 0)
         {
             string ticket = Data.EventList[0][0].cost_item_id;
@@ -220,6 +226,7 @@ public class GachaMenuMain : SingleTapScreen
     {
         if (mode == Mode)
             return;
+
         HandleTap("SE_TAP", TapDelay.Long, () =>
         {
             Mode = mode;
@@ -249,6 +256,7 @@ public class GachaMenuMain : SingleTapScreen
     {
         if (group.Find(row => row.draw_count == draw_cnt) is not { } gacha)
             return false;
+
         GachaId = gacha.id;
         GachaCnt = gacha.draw_count;
         GachaCost = gacha.cost_count;
@@ -279,12 +287,14 @@ public class GachaMenuMain : SingleTapScreen
             Touched = false;
             yield break;
         }
+
         switch (Mode)
         {
             case ModeT.PayGacha: CalcPayNeedCost(); break;
             case ModeT.FreeGacha: CalcFreeNeedCost(); break;
             case ModeT.EventGacha: CalcEventNeedCost(); break;
         }
+
         int boxSize = Data.User.CardBoxSize;
         bool isCardBoxOverLimit = Data.User.IdolCnt > boxSize || Data.User.SynthesisCnt > boxSize;
         if (IsShortage)
@@ -343,9 +353,11 @@ public class GachaMenuMain : SingleTapScreen
         int halfHeight = DialogFrame.Height / 2;
         int topMargin = center + halfHeight - (int)FrameTop.Position.Y;
         int bottomMargin = center - halfHeight - (int)FrameBottom.Position.Y;
+
         // This also moves FrameTop and FrameBottom.
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(root, anchor);
+
         int newTop = (int)FrameTop.Position.Y + topMargin;
         int newBottom = (int)FrameBottom.Position.Y + bottomMargin;
         DialogFrame.Height = newTop - newBottom;

@@ -32,6 +32,7 @@ public class GachaMenuShortage : GachaBalancePage
         string price = $"{cost:N0}";
         if (mode == GachaMenuMain.ModeT.EventGacha)
             return texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price);
+
         int message = mode switch
         {
             GachaMenuMain.ModeT.PayGacha when cost_item_id == ItemIds.PaidStonesInGacha => MessageId.PaidStonesNeeded,

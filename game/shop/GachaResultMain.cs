@@ -45,9 +45,11 @@ public class GachaResultMain : SingleTapScreen
         Bars.Open();
         Bars.SetButtonEnable(false);
         Bars.SetExitCallback(() => StartRoutine(ExitFromFooter()));
+
         Data.InitMofuSerif();
         Data.GachaCardInit();
         MakeHud();
+
         CharaStatusRoot.SetActive(false);
         ReceiveRoot.SetActive(false);
         Common.PlayBgm("GACHA");
@@ -134,6 +136,7 @@ public class GachaResultMain : SingleTapScreen
         yield return GachaPresentDialog();
         if (UserPrefs.Instance.NewMissionClear)
             yield return NoticeDialog.ShowMissionCleared();
+
         Bars.SetButtonEnable(true);
         Touched = false;
     }
@@ -142,10 +145,12 @@ public class GachaResultMain : SingleTapScreen
     {
         if (GachaResultData.GachaPresent.Count == 0)
             yield break;
+
         ReceiveRoot.SetActive(true);
         Receive.Self.SetActive(false);
         Common.PlaySe("SE_OK");
         yield return null;
+
         foreach (var present in GachaResultData.GachaPresent)
         {
             Receive.Show(present.itemType, present.itemId, present.count, WebMasterData.Instance.GetMessage(MessageId.DrawBonus));
@@ -156,6 +161,7 @@ public class GachaResultMain : SingleTapScreen
             yield return Wait.Seconds(0.1f);
             Receive.Self.SetActive(false);
         }
+
         ReceiveRoot.SetActive(false);
     }
 

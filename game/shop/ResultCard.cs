@@ -17,6 +17,7 @@ public sealed class ResultCard : Component
         Level.Text = $"Lv{card.Level}";
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
+
         // All material cards belong to the same character, so show the card's own name instead.
         string? idolName = card.SynthesisOnly ? null : FindIdolName(card);
         Name.Text = idolName ?? card.Name;

@@ -141,6 +141,7 @@ public class SceneGachaChara : ScreenBase
         SceneObject[] hiddenAtStart = [ObjRevol, SkipObj, DspCard, DspCardEffect2D, ScreeTouchObj];
         foreach (var part in hiddenAtStart)
             part.SetActive(false);
+
         kx_uo.FadeIn();
         yield return RequestDraw();
         if (Data.PermanentError != 0)
@@ -148,9 +149,11 @@ public class SceneGachaChara : ScreenBase
             yield return GachaErrors.ShowAndLeave(Data.PermanentError, GachaMode, GachaId);
             yield break;
         }
+
         StartRoutine(LoadCardTextures());
 
         yield return RotateClosets();
+
         AnimPlayer[] closetPlayers;
         if (OpenColor == OpenColorChange)
         {
@@ -165,9 +168,11 @@ public class SceneGachaChara : ScreenBase
             yield return ChangeColor();
             closetPlayers = SetupOpen(OpenColorChange, anim_stop: false);
         }
+
         Common.PlaySe("GACHA_OPEN");
         while (closetPlayers is [var door, ..] && door.NormalizedTime < OpenAnimStopTime)
             yield return null;
+
         yield return ShowCards(closetPlayers);
         yield return GoResult();
     }
@@ -191,10 +196,12 @@ public class SceneGachaChara : ScreenBase
         SkipObj.SetActive(true);
         SetupRevol();
         yield return Wait.Seconds(RevolSec);
+
         ObjFlash.SetActive(true);
         var flash = ObjFlash.GetInChildren<AnimPlayer>();
         while (flash != null && flash.NormalizedTime < 1)
             yield return null;
+
         ObjRevol.SetActive(false);
         yield return ClearFlash();
     }
@@ -209,6 +216,7 @@ public class SceneGachaChara : ScreenBase
             SetTime(pausedPlayers, PauseTime);
             yield return null;
         }
+
         yield return Wait.Seconds(TapDelay.Normal);
         ScreeTouchObj.SetActive(false);
     }
@@ -228,6 +236,7 @@ public class SceneGachaChara : ScreenBase
         fade.Fade(White, 1);
         while (fade.IsBusy())
             yield return null;
+
         fade.FadeIn(FadeInFrame);
         ObjFlash.SetActive(false);
     }
@@ -238,12 +247,14 @@ public class SceneGachaChara : ScreenBase
         float timeAtFirstCard = closetPlayers is [var door, ..] ? door.Time : 0;
         DspCardEffect2D.SetActive(true);
         Ground.SetActive(false);
+
         for (int i = 0; i < GachaCnt; i++)
         {
             if (i > 0)
                 SetTime(closetPlayers, timeAtFirstCard);
             StartDspCard(i);
             yield return Wait.Seconds(DspCardTime);
+
             bool isRare = i < Data.GachaCard.Count && Data.GachaCard[i].Rarity >= RarityT.PR;
             yield return Wait.Seconds(isRare ? NextHighCardWaitTime : NextCardWaitTime);
         }
@@ -252,6 +263,7 @@ public class SceneGachaChara : ScreenBase
     IEnumerator GoResult()
     {
         Touched = true;
+
         // If a white flash is still fading out, return to white. Fading to black would suddenly darken the screen.
         bool isFlashVisible = kx_uo.IsFadeDraw();
         if (isFlashVisible)
@@ -260,6 +272,7 @@ public class SceneGachaChara : ScreenBase
             kx_uo.Fade();
         while (kx_uo.IsFade())
             yield return null;
+
         kx_uo.GetSound().StopSe();
         NullScene.MoveNextScene("GachaResult");
     }
@@ -273,10 +286,12 @@ public class SceneGachaChara : ScreenBase
     {
         RevolPattern = ChkHighestRarity() ? PickHint() : NoHint;
         Log.Line($"RevolPattern={RevolPattern}");
+
         bool costsStones = GachaMode == (int)GachaMenuMain.ModeT.PayGacha;
         var plain = costsStones ? ColorType.GOLD : ColorType.WHITE;
         var special = costsStones ? ColorType.PRISM : ColorType.RED;
         Array.Fill(RevolColorArray, plain);
+
         // Patterns that aren't listed here keep the opening colors from the scene file.
         switch (RevolPattern)
         {
@@ -292,6 +307,7 @@ public class SceneGachaChara : ScreenBase
                 OpenColor = OpenColorChange = special;
                 break;
         }
+
         for (int i = 0; i < RevolClosetCount; i++)
             SetClosetColor(i, RevolColorArray[i]);
     }
@@ -309,8 +325,10 @@ public class SceneGachaChara : ScreenBase
         SceneObject[] openings = [ObjOpenWhite, ObjOpenRed, ObjOpenGold, ObjOpenPrism];
         for (int i = 0; i < openings.Length; i++)
             openings[i].SetActive(i == (int)col);
+
         var opening = openings[(int)col];
         kx_uo.FindChildContains(opening, "_star", reflexive: true).SetActive(!anim_stop);
+
         var players = opening.GetAll<AnimPlayer>();
         foreach (var player in players)
         {
@@ -319,6 +337,7 @@ public class SceneGachaChara : ScreenBase
             else
                 player.Play();
         }
+
         return players;
     }
 
@@ -334,6 +353,7 @@ public class SceneGachaChara : ScreenBase
         DspCard.SetActive(false);
         if (idx >= Data.GachaCard.Count)
             return;
+
         var rarity = Data.GachaCard[idx].Rarity;
         for (int i = 0; i < DspFrames.ChildCount; i++)
             DspFrames.Child(i).SetActive(i == (int)rarity - 1);
@@ -344,6 +364,7 @@ public class SceneGachaChara : ScreenBase
         scale.Duration = DspCardTime;
         scale.ResetToBeginning();
         DspCard.SetActive(true);
+
         string sound = rarity switch
         {
             >= RarityT.PR => "GACHA_RARE_2",
@@ -365,6 +386,7 @@ public class SceneGachaChara : ScreenBase
             if (sum >= roll)
                 return i;
         }
+
         return NoHint;
     }
 
@@ -384,6 +406,7 @@ public class SceneGachaChara : ScreenBase
             SetMeshMaterial(kx_uo.FindChildContains(closet, "_door", reflexive: false), materials.Door);
             SetMeshMaterial(kx_uo.FindChildContains(closet, "_wall", reflexive: false), materials.Wall);
         }
+
         foreach (var holder in ObjRevolAdd)
             SetMeshMaterial(kx_uo.FindChildContains(holder, $"add_{index + 1}", reflexive: false), materials.Front);
     }
@@ -411,6 +434,7 @@ public class SceneGachaChara : ScreenBase
             var nextCard = Data.GachaCard[cardTextures.Count].Card;
             cardTextures.Add(CharacterData.Instance.GetCharaTexture(nextCard.cardId, CharacterData.CharaTexType.CARD));
         }
+
         return cardTextures[index];
     }
 }

@@ -30,6 +30,7 @@ public class SceneGachaData : Component
             WebAPI.ShopGacha(ShopGachaCallback, gacha_id, gacha_cnt);
             return;
         }
+
         MakeDummyData(gacha_cnt);
         WebAPIDone = WebAPIOk = true;
     }
@@ -42,6 +43,7 @@ public class SceneGachaData : Component
             WebAPIDone = true;
             return;
         }
+
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
@@ -49,11 +51,13 @@ public class SceneGachaData : Component
             WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
             return;
         }
+
         CharacterData.Instance.AddCardInfo(response.cards);
         foreach (var card in response.cards ?? [])
             AddCard(card);
         foreach (var (i, drawn) in GachaCard.Index())
             Log.Line($"{i}: {drawn.Card.cardId} : {drawn.Rarity}");
+
         HasTopCard = GachaCard.Exists(card => IsTopCard(card, response.topRarity));
         GachaResultData.GachaCardSave = [.. GachaCard];
         GachaResultData.GachaPresent = [.. response.presents ?? []];
@@ -64,6 +68,7 @@ public class SceneGachaData : Component
         user.WebModifyItemInfo(response.items);
         user.WebModifyMissionInfo(response.missions);
         user.UpdatePresentCount(response.presentCount);
+
         WebAPIDone = WebAPIOk = true;
     }
 
@@ -83,6 +88,7 @@ public class SceneGachaData : Component
             ("cad_01_0129_0001", RarityT.N), ("cad_07_0105_0001", RarityT.SR), ("cad_01_0129_0001", RarityT.N),
             ("cad_01_0126_0001", RarityT.N), ("cad_01_0123_0001", RarityT.N),
         ];
+
         for (int i = 0; i < gacha_cnt; i++)
         {
             var drawn = new GachaCardT();
@@ -91,8 +97,10 @@ public class SceneGachaData : Component
                 drawn.Card = new() { cardId = cards[i].Id, level = 1, isNew = 1 };
                 drawn.Rarity = cards[i].Rarity;
             }
+
             GachaCard.Add(drawn);
         }
+
         HasTopCard = GachaCard.Exists(static card => IsTopCard(card, topRarity: 0));
     }
 
@@ -107,6 +115,7 @@ public class SceneGachaData : Component
             var defaultTopRarity = isCoinGacha ? RarityT.SR : RarityT.PPR;
             return card.Rarity >= defaultTopRarity;
         }
+
         var row = CharacterCardData.FindMasterCard(card.Card.cardId);
         return row is { IsIdol: true } && card.Rarity >= CharacterCardData.GetRarityWithoutStep(topRarity);
     }
@@ -118,6 +127,7 @@ public class SceneGachaData : Component
             Log.Line($"masterCard: id={card.cardId} NotFind!");
             return;
         }
+
         GachaCard.Add(new GachaCardT { Card = card.Copy(), Rarity = CharacterCardData.GetRarityWithoutStep(row.rarity) });
     }
 }

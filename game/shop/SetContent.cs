@@ -16,6 +16,7 @@ public sealed class SetContent : Component
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
         var masterData = WebMasterData.Instance;
         Name.Text = CharacterCardData.GetCardNameCR(reward.Type, masterData.GetRewardName(reward.Type, reward.Id), reward.Count);
+
         bool hasCondition = !string.IsNullOrEmpty(reward.ConditionId);
         var cardStatus = hasCondition ? masterData.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId) : null;
         Level.Self.SetActive(cardStatus != null);

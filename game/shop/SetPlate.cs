@@ -16,6 +16,7 @@ public sealed class SetPlate : Component
         Name.Text = set.Item.name;
         Price.Text = $"金額　{set.Dia.currency_num:N0}円";
         Stones.Text = stones;
+
         bool isLimited = set.Item.limit_count > 0;
         int remainingPurchases = Math.Max(set.Item.limit_count - set.Buy.payCount, 0);
         SetTextOrHide(Limit, isLimited ? $"{remainingPurchases}回限定" : "");

@@ -33,6 +33,7 @@ public class ShopAgeVerification : ShopPage
         Text1.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrompt);
         Text2.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrivacy);
         Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayParentAdvice);
+
         if (clear_text)
         {
             InputYearText.Self.Parent.Get<TextInput>().Text = "";
@@ -66,6 +67,7 @@ public class ShopAgeVerification : ShopPage
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return;
         }
+
         UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         Finish();
     }

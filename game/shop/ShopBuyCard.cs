@@ -34,12 +34,14 @@ public class ShopBuyCard : ShopOfferPage
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return;
         }
+
         // Only update the card box and the stones together, so that they always match.
         if (response is { profile: not null, resource: not null })
         {
             UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
             UserPrefs.Instance.WebSetResourceInfo(response.resource);
         }
+
         Data.UpdateStonesAndBoxSize();
         Main.CardResult.OnHud();
     }

@@ -62,6 +62,7 @@ public class ShopBuyStone : ShopPage
             set.Period = GetTimeLeft(set.Item);
             ItemGrid.Self.Child(i).Get<SetPlate>().Show(set, Data.GetBannerTexture(set), $"+{set.Dia.pay_num}個(有償)");
         }
+
         SoldOut.SetActive(Data.SetItem.Count == 0);
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
@@ -81,6 +82,7 @@ public class ShopBuyStone : ShopPage
     {
         foreach (var banner in grid.Self.Children)
             banner.End();
+
         for (int i = 0; i < count; i++)
         {
             var banner = template.Clone();
@@ -110,6 +112,7 @@ public class ShopBuyStone : ShopPage
     {
         if (Touched)
             return;
+
         SelectBanner = banner.Index;
         HandleTap("SE_OK", TapDelay.Normal, () =>
         {
@@ -141,10 +144,12 @@ public class ShopBuyStone : ShopPage
             HandleTap("SE_OK", TapDelay.Short, OutPeriodTime());
             return;
         }
+
         if (SellsStones)
             CampaignBonusId = ShopData.FindBonus(Data.PurchaseList[SelectBanner])?.id ?? "";
         else
             SetItemId = Data.SetItem[SelectBanner].Item.id;
+
         HandleTap("SE_OK", TapDelay.Normal, AgeVerification());
     }
 
@@ -159,6 +164,7 @@ public class ShopBuyStone : ShopPage
             var bonus = ShopData.FindBonus(Data.PurchaseList[banner_no]);
             return bonus == null || DateTimeHelper.IsOpenNow(bonus.open_at, bonus.close_at);
         }
+
         var set = Data.SetItem[banner_no].Item;
         return DateTimeHelper.IsOpenNow(set.open_at, set.close_at);
     }
@@ -183,6 +189,7 @@ public class ShopBuyStone : ShopPage
         {
             yield return NoticeDialog.Show(MessageId.OfferEnded, MessageId.OfferEndedBody);
         }
+
         Bars.SetButtonEnable(true);
         Touched = false;
     }
@@ -201,10 +208,12 @@ public class ShopBuyStone : ShopPage
                     yield break;
                 yield return null;
             }
+
             Main.ReturnTo(mode);
             Bars.SetButtonEnable(false);
             Touched = true;
         }
+
         Buy(mode);
     }
 
@@ -214,6 +223,7 @@ public class ShopBuyStone : ShopPage
         var set = isItemSet ? Data.SetItem[SelectBanner] : null;
         var pack = isItemSet ? set!.Dia : Data.PurchaseList[SelectBanner];
         int previousFreeStones = Data.User.FreeJewel;
+
         ShopPurchase.Buy(pack.product_id, CampaignBonusId, SetItemId, isCredited =>
         {
             if (!isCredited)
@@ -221,9 +231,11 @@ public class ShopBuyStone : ShopPage
                 Main.BuyCancel.OnHud();
                 return;
             }
+
             Data.UpdateStonesAndBoxSize();
             ShopData.SetCampaignInfo();
             UpdateStonePacks();
+
             int receivedFreeStones = Data.User.FreeJewel - previousFreeStones;
             int bonus = receivedFreeStones - pack.free_num;
             Main.StoneConfirm.OnHud(pack, set, bonus);

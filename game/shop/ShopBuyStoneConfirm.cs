@@ -22,6 +22,7 @@ public class ShopBuyStoneConfirm : ShopPage
             ShowStonePack(pack, bonus);
         else
             ShowItemSet(pack, set);
+
         BuyFreeValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyPayValue.Text = $"{Data.User.PayJewel:N0}";
     }
@@ -30,6 +31,7 @@ public class ShopBuyStoneConfirm : ShopPage
     {
         if (!string.IsNullOrEmpty(pack.image_path))
             BuyPicture.SpriteName = pack.image_path;
+
         string text = WebMasterData.Instance.GetMessage(MessageId.StonesPurchased)
             .Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num:N0}");
         if (bonus > 0)

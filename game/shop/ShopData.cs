@@ -87,9 +87,11 @@ public class ShopData
     {
         Campaign.Status = CampaignT.None;
         Campaign.CampaignList.Clear();
+
         var bonuses = WebMasterData.Instance.Master?.masterPurchaseBonus;
         if (!Logined.Instance.IsLogined || bonuses == null)
             return CampaignT.None;
+
         var now = DateTimeHelper.JstNow();
         foreach (var bonus in bonuses.Where(static b => b.platform_id == PlatformId.Android))
         {
@@ -97,6 +99,7 @@ public class ShopData
             if (now.IsInRange(DateTimeHelper.ConvertStringDate(bonus.open_at), close) && IsAvailable(bonus))
                 Campaign.CampaignList.Add(new CampaignListT { Bonus = bonus, CloseAt = close.GetUnixtime() });
         }
+
         if (Campaign.CampaignList.Count > 0)
         {
             Campaign.CampaignList.Sort(static (a, b) => b.CloseAt.CompareTo(a.CloseAt));
@@ -105,6 +108,7 @@ public class ShopData
             Campaign.CloseAt = $"{lastClose:yyyy年M月d日 HH:mm} まで";
             Campaign.Status = endsWithinOneDay ? CampaignT.EndsSoon : CampaignT.Active;
         }
+
         return Campaign.Status;
     }
 
@@ -121,8 +125,10 @@ public class ShopData
             PurchaseList = CreateSamplePacks();
             return;
         }
+
         UpdateStonesAndBoxSize();
         UpdateStamina();
+
         ReadPrices();
         PurchaseList = [.. packs.Where(static pack => pack.platform_id == PlatformId.Android && pack.IsInUse)
             .OrderByDescending(static pack => pack.display_order)];
@@ -149,6 +155,7 @@ public class ShopData
     {
         if (!Logined.Instance.IsLogined)
             return;
+
         var playerData = UserPrefs.Instance.User;
         User.FreeJewel = playerData.Resource.freeJewel;
         User.PayJewel = playerData.Resource.payJewel;
@@ -172,6 +179,7 @@ public class ShopData
             MakeSetItemList(purchases: null);
             yield break;
         }
+
         do
         {
             webAPIDone = webAPIOk = false;
@@ -191,6 +199,7 @@ public class ShopData
             WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
             return;
         }
+
         MakeSetItemList(response.purchaseSetItems ?? []);
         webAPIDone = webAPIOk = true;
     }
@@ -212,18 +221,22 @@ public class ShopData
             SetItem.Add(CreateSampleSet("セット2", 480, 30, "cad_01_0123_0001"));
             return;
         }
+
         foreach (var purchase in purchases)
         {
             var item = WebMasterData.Instance.Master?.masterPurchaseSetItem?.Find(row => row.id == purchase.purchaseSetItemId);
             if (item == null)
                 continue;
+
             var pack = PurchaseList.Find(row => row.pay_num == item.pay_num);
             bool isSoldOut = item.limit_count != 0 && purchase.payCount >= item.limit_count;
             if (pack == null || isSoldOut)
                 continue;
+
             SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = purchase });
             Log.Line($"id={item.id} cnt={purchase.payCount}");
         }
+
         SetItem = [.. SetItem.OrderByDescending(static set => set.Item.display_order)];
     }
 
@@ -240,6 +253,7 @@ public class ShopData
         var purchased = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
         if (purchased == null)
             Log.Line($"User PurchaseBonus no find: id={bonus.id}");
+
         bool isAvailable = purchased != null && purchased.payCount < bonus.limit_count;
         if (!isAvailable)
             Log.Line($"Purchased Bonus remove: id={bonus.id}");

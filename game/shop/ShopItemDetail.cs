@@ -17,6 +17,7 @@ public class ShopItemDetail : ShopPage
         Open(ShopMain.ModeT.ItemDetail);
         var set = Data.SetItem[data_idx];
         SetItemObj.Show(set, Data.GetBannerTexture(set), $"ダイヤ×{set.Dia.pay_num}(有償)");
+
         List<RewardSlot> contents = [.. set.Item.Rewards().Where(static reward => reward.IsUsed)];
         for (int i = 0; i < ItemsObj.Length; i++)
         {

@@ -92,6 +92,7 @@ public class ShopMain : SingleTapScreen
         AgeVerification = Get<ShopAgeVerification>();
         WebView = Get<ShopWebView>();
         pages = Self.GetAll<ShopPage>(includeHidden: true);
+
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
     }
@@ -101,9 +102,11 @@ public class ShopMain : SingleTapScreen
         Common.PlayBgm("MENU");
         WebView.Init();
         Data.BuyStoneInit();
+
         BuyStone.CreateStoneList();
         BuyItemBannerSetting();
         OnHud();
+
         Bars.SetButtonEnable(false);
         CommonVoice.PlayNavi(GreetingVoice);
         StartRoutine(StartScene());
@@ -164,6 +167,7 @@ public class ShopMain : SingleTapScreen
             ModeT.BuyItem => 2,
             _ => -1,
         };
+
         for (int i = 0; i < TitleObjs.ChildCount; i++)
             TitleObjs.Child(i).SetActive(i == title);
         BackButton.SetActive(title >= 0);
@@ -176,6 +180,7 @@ public class ShopMain : SingleTapScreen
         // Legal pages open on top of another page, so keep its background.
         if (mode is ModeT.Settlement or ModeT.Specified or ModeT.UserPolicy)
             return;
+
         bool isDialog = mode is not (ModeT.TopMenu or ModeT.BuyStone or ModeT.BuyItem);
         ShopBg.SetActive(!isDialog);
         DialogBg.SetActive(isDialog);
@@ -187,10 +192,12 @@ public class ShopMain : SingleTapScreen
     {
         FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
+
         bool hasCampaign = ShopData.Campaign.Status != ShopData.CampaignT.None;
         CampaignIcon.SetActive(hasCampaign);
         CampaignDate.Self.SetActive(hasCampaign);
         CampaignDate.Text = ShopData.Campaign.CloseAt;
+
         if (BuyItemBannerEnable)
         {
             float heightPerWidth = Common.GetAspect();
@@ -205,6 +212,7 @@ public class ShopMain : SingleTapScreen
         BuyItemBannerEnable = Logined.Instance.IsLogined && GameConfig.GetInt("enable_setitem_purchase", 0) != 0;
         if (BuyItemBannerEnable)
             return;
+
         const int ItemSetEntry = 1;
         MenuObj[ItemSetEntry].SetActive(false);
         foreach (var entry in MenuObj[(ItemSetEntry + 1)..])

@@ -37,6 +37,7 @@ public static class ShopPurchase
             while (error == null)
                 yield return null;
             CommonDialog.Instance.DisableWebAPIError(false);
+
             if (IsPermanentError(error.Value))
                 yield return ShowRejection();
         }
@@ -50,17 +51,20 @@ public static class ShopPurchase
             CommonDialog.Instance.StartRoutine(ShowRejection());
             return;
         }
+
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetResendAction(() => Redeem(purchase, onDone));
             return;
         }
+
         var user = UserPrefs.Instance;
         user.WebSetResourceInfo(response.resource);
         user.WebModifyItemInfo(response.items);
         user.WebSetPurchaseBonusInfo(response.purchaseBonus);
         user.User.PresentCount = response.presentCount;
         CharacterData.Instance.AddCardInfo(response.cards);
+
         onDone(true);
     });
 

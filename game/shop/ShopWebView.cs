@@ -22,6 +22,7 @@ public class ShopWebView : WebPagePanel
     {
         RetMode = Main.Mode;
         Main.SetPage(page);
+
         string path = page switch
         {
             ShopMain.ModeT.UserPolicy => UserPolicyURL,

@@ -25,6 +25,7 @@ public sealed class StonePack : Component
         BonusLimit.Self.SetActive(bonus != null);
         if (bonus == null)
             return;
+
         int timesReceived = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id)?.payCount ?? 0;
         int remaining = Math.Max(bonus.limit_count - timesReceived, 0);
         Bonus.Text = $"+{bonus.free_num}個(無償)";

@@ -55,10 +55,12 @@ public partial class GatherResult
         ProgressRoot.SetActive(false);
         if (rewards.Count == 0)
             return;
+
         int firstPage = GetPage(previousPoints), lastPage = GetPage(totalPoint);
         visibleRewards = rewards.FindAll(reward => firstPage <= reward.Page && reward.Page <= lastPage);
         // Create rows for hidden rewards too, so that each row has the same index as its reward.
         ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, rewards, SetUpRow);
+
         int visibleRowCount = visibleRewards.Count;
         Mask.Height = (int)(visibleRowCount * ProgressGrid.CellHeight);
         Mask.Self.Scale = new Vector3(1, CalcGauge(previousPoints), 1);
@@ -77,6 +79,7 @@ public partial class GatherResult
     {
         bool isCard = reward.Item.Type == ItemKind.Card;
         bool showsCount = !isCard || reward.Item.Count > 1;
+
         row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
         row.ItemName.Width = isCard ? 450 : 320;
         Common.SetIconAtlas(row.Icon, reward.Item.Type, reward.Item.Id);
@@ -93,10 +96,12 @@ public partial class GatherResult
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
         int rowHeight = ProgressBanner.Frame.Height;
         float listHeight = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight);
+
         // The camera is in the center of the view, and the top of the list is at 0.
         float topCameraY = -viewHeight / 2;
         float bottomCameraY = -(listHeight - (viewHeight / 2));
         float cameraY = bottomCameraY;
+
         float emptyFraction = Mask.Self.Scale.Y;
         float filledHeight = Mask.Height * (1 - emptyFraction);
         bool isLevelAboveCenter = filledHeight > viewHeight / 2;
@@ -106,6 +111,7 @@ public partial class GatherResult
             float scrolledHeight = filledHeight - rowHeight;
             cameraY = Math.Min(bottomCameraY + scrolledHeight, topCameraY);
         }
+
         ProgressCamera.Self.Position = new Vector3(0, cameraY, 0);
     }
 
@@ -121,11 +127,13 @@ public partial class GatherResult
         bool isFull = point >= rewards[0].Point || count == 0 || reachedIndex == 0;
         if (isFull)
             return 0;
+
         if (reachedIndex < 0)
         {
             float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
             return 1 - (progressToFirst / count);
         }
+
         int reachedPoints = visibleRewards[reachedIndex].Point;
         int nextPoints = visibleRewards[reachedIndex - 1].Point;
         float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
@@ -140,10 +148,12 @@ public partial class GatherResult
         yield return OpenProgressPage();
         onNextTapped = () => IsEnd = true;
         skipAnimation = FinishProgress;
+
         if (totalPoint > previousPoints)
             yield return RaiseGauge();
         if (presents.Count > 0)
             yield return StampNewRewards();
+
         FinishProgress();
     }
 
@@ -159,11 +169,13 @@ public partial class GatherResult
     IEnumerator StampNewRewards()
     {
         const float SoundDelay = 1.1f, PauseAfterSound = 1.1f;
+
         foreach (var stamp in GetNewStamps())
         {
             stamp.Enabled = true;
             stamp.Self.SetActive(true);
         }
+
         yield return Wait.Seconds(SoundDelay);
         Common.PlaySe("SE_LOGIN");
         yield return Wait.Seconds(PauseAfterSound);
@@ -176,9 +188,11 @@ public partial class GatherResult
         fade.FadeOut(FadeFrames);
         while (kx_uo.IsFade())
             yield return null;
+
         BonusRoot.SetActive(false);
         NextButton.SetActive(false);
         ProgressRoot.SetActive(true);
+
         fade.FadeIn(FadeFrames);
         while (kx_uo.IsFade())
             yield return null;
@@ -190,11 +204,13 @@ public partial class GatherResult
         skipAnimation = null;
         StopTween<TweenScale>(Mask.Self);
         Mask.Self.Scale = new Vector3(1, CalcGauge(totalPoint), 1);
+
         if (presents.Count > 0)
         {
             foreach (var stamp in GetNewStamps())
                 stamp.Self.SetActive(true);
         }
+
         StartRoutine(ShowRewards());
     }
 
@@ -214,8 +230,10 @@ public partial class GatherResult
         foreach (var present in presents)
             yield return Party.Show(Prize, present.itemType, present.itemId, present.count);
         Party.Close();
+
         if (IsScenarioOpen())
             yield return NoticeDialog.Show("", WebMasterData.Instance.GetMessage(MessageId.ScenarioUnlocked));
+
         foreach (var banner in ProgressGrid.Self.Children)
             banner.Get<Collider>().Enabled = true;
         ShowNextButton();

@@ -121,12 +121,14 @@ public partial class GatherResult : ScreenBase
                 collectedPoints = pointsWithoutAttacks;
             }
         }
+
         Fill(BonusBanner, "あつめたポイント", collectedPoints);
         foreach (var bonus in resultData.Bonus)
         {
             if (bonus is { Valid: true, Point: not 0 } && GetBonusText(bonus) is { } text)
                 AddRow(text, bonus.Point);
         }
+
         ScrollViewGrid.InitView(BonusGrid, BonusCamera);
         HideRowsUntilAnimation();
     }
@@ -177,6 +179,7 @@ public partial class GatherResult : ScreenBase
         string? text = FindBonusConfig(bonus)?.value1;
         if (text == null)
             return null;
+
         string unitOrCount = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
         var chara = WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == $"chr_{bonus.PieceId:0000}");
         string charaName = chara?.name ?? "○○";
@@ -188,6 +191,7 @@ public partial class GatherResult : ScreenBase
         string? configName = PazzleLog.BonusNames.ElementAtOrDefault((int)bonus.Type);
         var configs = WebMasterData.Instance.Master.masterPuzzleConfig;
         var rows = configs?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
+
         // There are several bonuses for gold and rainbow pieces, so find the one with the same points.
         bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
         if (hasTiers)
@@ -203,6 +207,7 @@ public partial class GatherResult : ScreenBase
         busy = false;
         skipAnimation = FinishBonus;
         yield return Wait.Seconds(0.3f);
+
         int visibleCount = CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
         var rows = BonusGrid.Self.Children;
         for (int i = 0; i < rows.Length; i++)
@@ -214,12 +219,15 @@ public partial class GatherResult : ScreenBase
                 float nextRowCameraY = BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
                 yield return ScrollTo(isLast ? ListEndCameraY : nextRowCameraY);
             }
+
             PopIn(rows[i]);
             yield return Wait.Seconds(needsScrolling ? BonusShowSpan / 2 : BonusShowSpan);
         }
+
         yield return Wait.Seconds(0.2f);
         PopIn(TotalBonus);
         yield return Wait.Seconds(0.5f);
+
         yield return CountUpTotal();
         yield return Wait.Seconds(0.3f);
         FinishBonus();
@@ -238,6 +246,7 @@ public partial class GatherResult : ScreenBase
             ShowTotal((int)(EarnedPoints * time));
             yield return null;
         }
+
         ShowTotal(EarnedPoints);
     }
 
@@ -249,6 +258,7 @@ public partial class GatherResult : ScreenBase
         float y = fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : ListEndCameraY;
         StopTween<TweenPosition>(BonusCamera.Self);
         BonusCamera.Self.Position = new Vector3(0, y, 0);
+
         foreach (var row in rows)
         {
             StopTween<TweenScale>(row);
@@ -256,6 +266,7 @@ public partial class GatherResult : ScreenBase
             row.SetActive(true);
             row.Get<Collider>().Enabled = true;
         }
+
         StopTween<TweenScale>(TotalBonus);
         TotalBonus.Scale = Vector3.One;
         TotalBonus.SetActive(true);

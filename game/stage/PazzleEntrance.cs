@@ -64,6 +64,7 @@ public class PazzleEntrance : Component
         sceneManager = SceneObject.Find<kx_SceneManager>();
         SkillItemMain = Get<PazzleEntranceSkillItem>();
         CharacterData.Instance.SetupCharaSpTexture(StoryId);
+
         var root = TeamRoot.Get<UiRoot>();
         if (Common.GetStretchRatio(root) < 1)
         {
@@ -104,8 +105,10 @@ public class PazzleEntrance : Component
         bool canOpenStage = sceneManager != null;
         if (IsBusy || (ph == Phase.Game && !canOpenStage))
             return;
+
         nextPhase = ph;
         isChangingPhase = true;
+
         if (ph == Phase.Game)
             ShowNextPhase();
         else
@@ -119,6 +122,7 @@ public class PazzleEntrance : Component
         isChangingPhase = false;
         if (nextPhase == currentPhase)
             return;
+
         if (nextPhase == Phase.Game)
         {
             bool isStarting = RequestGameStart();
@@ -131,6 +135,7 @@ public class PazzleEntrance : Component
             currentPanel = nextPhase == Phase.Stage ? Stage.Self : Team.Self;
             currentPanel.SetActive(true);
         }
+
         previousPhase = currentPhase;
         currentPhase = nextPhase;
     }
@@ -142,11 +147,13 @@ public class PazzleEntrance : Component
     {
         if (ms == null || GetClosedMessage(ms) is not { } message)
             return true;
+
         var master = WebMasterData.Instance;
         CommonDialog.Info info = master.IsRecv
             ? new(master.GetMessage(message.Title), master.GetMessage(message.Body))
             : new("イベントエラー", "既に終了したイベントです。\nタイトルへ戻ります。");
         CommonDialog.Instance.Open(info, CloseEventRangeDialog);
+
         return false;
     }
 
@@ -178,11 +185,13 @@ public class PazzleEntrance : Component
         bool isBoxFull = CharacterData.Instance.GetIdolCount() > boxSize || CharacterData.Instance.GetSynthesisCount() > boxSize;
         if (FromNovel || !isBoxFull)
             return true;
+
         string title = WebMasterData.Instance.GetMessage(MessageId.BoxFull);
         string body = WebMasterData.Instance.GetMessage(MessageId.BoxFullForStage);
         CommonDialog.Instance.Open(
             new(title, body, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP) { FrameSize = new(600, 450) },
             CloseCardLimitDialog);
+
         return false;
     }
 
@@ -206,8 +215,10 @@ public class PazzleEntrance : Component
             if (!CheckEventRange(StageData) || !CheckCardLimit())
                 return false;
         }
+
         foreach (var collider in Team.Self.GetAll<Collider>())
             collider.Enabled = false;
+
         usedItemIds = SkillItemMain.FinishSelection();
         TeamRoot.RequestTeamUpdate(check_mc: true, RequestPazzleStart);
         return true;
@@ -228,6 +239,7 @@ public class PazzleEntrance : Component
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleStart);
             return;
         }
+
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         PazzleManager.StoryId = StoryId;
@@ -241,8 +253,10 @@ public class PazzleEntrance : Component
         SceneGame.GameId = response?.gameId ?? "";
         PazzleManager.SkillItem = usedItemIds;
         isGameStarting = true;
+
         Common.PlaySe("SE_OK");
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, PazzleData.GetVoiceCharaArray());
+
         bool isTutorial = PazzleData.TutorialNum >= 1;
         NullScene.MoveNextScene(isTutorial ? "TutorialPazzle" : "Game");
     }

@@ -81,10 +81,12 @@ public class PazzleEntranceSkillItem : Component
             var ownedItem = items?.Find(owned => owned.itemId == item.MasterItem.id);
             if (ownedItem == null)
                 continue;
+
             // The server's count includes the selected item until the stage starts.
             int selectedCount = item.ItemUsed ? 1 : 0;
             item.ItemCnt = ownedItem.count - selectedCount;
         }
+
         UpdateCells();
     }
 
@@ -95,6 +97,7 @@ public class PazzleEntranceSkillItem : Component
         buyLogPanel.SetActive(mode == ModeT.BuyLog);
         shortagePanel.SetActive(mode == ModeT.Shortage);
         MaskBg.SetActive(mode != ModeT.DspItemList);
+
         if (mode == ModeT.DspItemList)
             UpdateCells();
     }
@@ -141,16 +144,19 @@ public class PazzleEntranceSkillItem : Component
     {
         bool isTutorial = PazzleData.TutorialNum >= 1;
         bool canUseItems = !isTutorial;
+
         for (int i = 0; i < ItemList.Count; i++)
         {
             var item = ItemList[i];
             var cell = ItemGrid.Self.Child(i);
             var count = cell.Get<PazzleEntranceSkillItemCell>().Count;
             var button = cell.Get<Button>();
+
             Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
             count.Text = $"×{item.ItemCnt}";
             button.Enabled = canUseItems;
             cell.Get<Collider>().Enabled = canUseItems;
+
             if (!canUseItems)
                 count.Color = ZeroColor;
             var color = canUseItems ? GetColor(item) : ZeroColor;

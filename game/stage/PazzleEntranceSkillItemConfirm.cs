@@ -26,6 +26,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         bool costsStones = Offer.cost_item_id is ItemIds.Stones or ItemIds.PaidStonesInShop;
         Stones.SetActive(costsStones);
         Coins.SetActive(!costsStones);
+
         if (costsStones)
             ShowStonePrice(paidOnly: Offer.cost_item_id == ItemIds.PaidStonesInShop);
         else
@@ -40,9 +41,11 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         int usableFreeStones = paidOnly ? 0 : balance.freeJewel;
         var payment = new StonePayment(usableFreeStones, balance.payJewel, cost);
         isShortage = payment.IsShortage;
+
         Message.Text = paidOnly
             ? "有償" + FormatQuestion()
             : FormatMessage(MessageId.ConfirmStonePurchase, cost, Item.MasterItem.name, Offer.item_count);
+
         FreeStones.Self.SetActive(!paidOnly);
         FreeStones.Amount.Text = StonePayment.FormatBalanceChange(balance.freeJewel, payment.RemainingFreeStones);
         PaidStones.Amount.Text = StonePayment.FormatBalanceChange(balance.payJewel, payment.RemainingPaidStones);
@@ -79,6 +82,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
             WebApiErrorDialogCommand.Instance.SetResendAction(Buy);
             return;
         }
+
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         itemMain.ModifyItemList(response.items);

@@ -23,6 +23,7 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
             MakeHud();
             buttonTouched = false;
         }
+
         UIRoot.SetActive(active);
     }
 
@@ -45,6 +46,7 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
     {
         if (buttonTouched)
             return false;
+
         buttonTouched = true;
         Common.PlaySe(sound);
         StartRoutine(RunAfterTapDelay(action));

@@ -76,6 +76,7 @@ public class PazzleEntranceStage : Component
         var master = WebMasterData.Instance.IsRecv ? WebMasterData.Instance.Master : null;
         var stage = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
         entrance.StageData = stage;
+
         if (stage != null)
         {
             LabelTitle.Text = stage.name;
@@ -83,6 +84,7 @@ public class PazzleEntranceStage : Component
             var stageEvent = master!.masterEvent?.Find(row => row.id == stage.event_id);
             PazzleData.IsXmasCollection = stage.category == StageCategory.Event && stageEvent?.active_flag == EventKind.Ornaments;
         }
+
         ShowCharms();
         LabelClear.Text = PazzleData.StageClear;
         ShowDifficulty(stage?.difficulty ?? SampleDifficulty);
@@ -127,6 +129,7 @@ public class PazzleEntranceStage : Component
         var (goalY, goalHeight) = hasCharms ? (26.8f, 34) : (-3, 80);
         LabelClear.Self.Position = new Vector3(0, goalY, 0);
         LabelClear.Height = goalHeight;
+
         ChaemRoot.SetActive(hasCharms);
         for (int i = 0; i < ChaemIcon.Length; i++)
             ChaemIcon[i].Color = PazzleData.Charm.Contains(i) ? new(1, 1, 1) : new(0.5f, 0.5f, 0.5f);
@@ -139,6 +142,7 @@ public class PazzleEntranceStage : Component
         int maxSize = (int)(slotWidth * CharaPieceScaleMax);
         int fittingSize = slotWidth * CharaPieceArray.Length / pieces.Length;
         int size = Math.Min(fittingSize, maxSize);
+
         for (int i = 0; i < CharaPieceArray.Length; i++)
         {
             var sprite = CharaPieceArray[i];
@@ -146,11 +150,13 @@ public class PazzleEntranceStage : Component
             sprite.Self.SetActive(hasPiece);
             if (!hasPiece)
                 continue;
+
             string suffix = PazzleData.GetExtraPiece(pieces[i]);
             CharacterPiece.Instance.SetupSprite(sprite, pieces[i], (int)PazzleBlock.CharaFaceType.NORMAL, suffix);
             sprite.Width = sprite.Height = size;
             sprite.Self.Position = sprite.Self.Position with { X = i * size };
         }
+
         int centerX = (pieces.Length - 1) * (size / 2);
         RootCharaPiece.Position = RootCharaPiece.Position with { X = -centerX };
     }
@@ -159,6 +165,7 @@ public class PazzleEntranceStage : Component
     {
         CurrentlyHighScore = story?.highLikePoint ?? 0;
         bool hasHighScore = CurrentlyHighScore != 0;
+
         HighScore.Text = $"{CurrentlyHighScore:N0}";
         TeamScore.Text = "0";
         DateRank.Text = "なし";
@@ -171,8 +178,10 @@ public class PazzleEntranceStage : Component
             ShowHighScoreCard(1, story.highLikePointCard2Id, story.highLikePointCard2Level);
             ShowHighScoreCard(2, story.highLikePointCard3Id, story.highLikePointCard3Level);
         }
+
         foreach (var card in DeckChara)
             card.Badge.SetActive(hasHighScore);
+
         if (stage != null)
             clearGauge.SetClearScore(stage, CurrentlyHighScore);
     }

@@ -52,14 +52,17 @@ public class PazzleEntranceTeam : Component
     {
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         LabelStamina.Text = PazzleData.UseStamina.ToString();
+
         teamEditor.PazzleEntranceComp = this;
         teamEditor.IsPazzle = true;
         teamEditor.IsXmasCollection = PazzleData.IsXmasCollection;
         SceneObject.Find<CharacterChange>().SetInPazzleForWindow(true);
+
         ReadLimits(EntranceMain.StageData);
         teamEditor.IsLimitPazzle = hasRankLimit || HasRarityLimit || HasCharaLimit;
         if (teamEditor.IsLimitPazzle)
             ShowTeamRequirements();
+
         InitStory();
     }
 
@@ -91,12 +94,15 @@ public class PazzleEntranceTeam : Component
     {
         if (stage == null)
             return;
+
         hasRankLimit = stage.user_rank_min != 0 || stage.user_rank_max != 0;
         minRank = stage.user_rank_min;
         maxRank = stage.user_rank_max != 0 ? stage.user_rank_max : GetHighestRank();
+
         int[] caps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
         var usedCaps = caps.Where(static cap => cap != 0).Select(static cap => (RaritySubT)cap);
         rarityCaps = [.. usedCaps.OrderBy(CharacterCardData.GetReOrderRarity)];
+
         requiredCenterId = stage.leader_character_id ?? "";
         string[] charaIds = [stage.card1_character_id, stage.card2_character_id, stage.card3_character_id];
         requiredCharaIds = [.. charaIds.Where(static id => !string.IsNullOrEmpty(id))];
@@ -133,11 +139,13 @@ public class PazzleEntranceTeam : Component
     {
         foreach (var mask in teamEditor.CharaIconMask)
             mask.SetActive(false);
+
         if (!HasRarityLimit && !HasCharaLimit)
             return;
         var team = SelectShownTeam();
         if (team == null)
             return;
+
         var refusedSlots = HasRarityLimit ? FindSlotsOverRarityCap(team) : FindWrongCharaSlots(team);
         foreach (int slot in refusedSlots)
             teamEditor.CharaIconMask[slot].SetActive(true);
@@ -200,6 +208,7 @@ public class PazzleEntranceTeam : Component
             return [CenterSlot];
         if (HasRequiredCharacters(team))
             return [];
+
         var correctSlots = requiredCharaIds.ConvertAll(id => team.Deck.FindIndex(card => card.GetCharaId() == id));
         return Enumerable.Range(0, team.Deck.Count).Except(correctSlots);
     }
@@ -248,6 +257,7 @@ public class PazzleEntranceTeam : Component
         var progress = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId);
         int state = progress?.state ?? StoryState.Locked;
         bool hasStory = state != StoryState.Locked && LoadStory();
+
         StoryButton.SetActive(hasStory);
         StoryRoot.SetActive(hasStory && state == StoryState.New);
         if (hasStory)
@@ -267,10 +277,12 @@ public class PazzleEntranceTeam : Component
     {
         if (EntranceMain.IsBusy)
             return;
+
         if (storyPage + 1 < story!.StoryImage.Count)
             ShowStoryPage(storyPage + 1);
         else
             StoryRoot.SetActive(false);
+
         Common.PlaySe("SE_OK");
     }
 
@@ -278,6 +290,7 @@ public class PazzleEntranceTeam : Component
     {
         if (storyObject != null)
             storyObject.End();
+
         if (!ownsStoryImages)
             return;
         foreach (var page in story!.StoryImage)
@@ -292,6 +305,7 @@ public class PazzleEntranceTeam : Component
     {
         if (EntranceMain.StageData is not { } stage)
             return false;
+
         if (!string.IsNullOrEmpty(stage.story_image_path))
         {
             storyObject = CommonResourceLoad.LoadPrefabPazzleStory(stage.story_image_path);
@@ -299,6 +313,7 @@ public class PazzleEntranceTeam : Component
             story = storyObject?.Get<PazzleEntranceStory>();
             return story != null;
         }
+
         story = StoryTexture.Get<PazzleEntranceStory>();
         story.StoryImage = [.. GetStoryImagePaths().Select(static path => CommonResourceLoad.LoadTextureBanner(path))];
         ownsStoryImages = story.StoryImage.Count > 0;
@@ -310,6 +325,7 @@ public class PazzleEntranceTeam : Component
         var row = WebMasterData.Instance.Master.masterStagePetiteStory?.Find(static row => row.stage_id == PazzleEntrance.StoryId);
         if (row == null)
             return [];
+
         string[] paths =
         [
             row.image1_path, row.image2_path, row.image3_path, row.image4_path,
@@ -325,6 +341,7 @@ public class PazzleEntranceTeam : Component
         var page = story!.StoryImage.ElementAtOrDefault(index);
         if (page == null)
             return;
+
         StoryTexture.Texture = page;
         StoryTexture.Width = page.Width;
         StoryTexture.Height = page.Height;

@@ -26,12 +26,14 @@ public sealed class PresentBox : Component
             Common.SetTexture(Panel, CommonResourceLoad.LoadTextureGalleryIcon(icon ?? "GalleryIcon_01_001_001"));
             return;
         }
+
         if (reward.itemType == ItemKind.SoundPart)
         {
             string? icon = master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId)?.image_path;
             Common.SetTexture(Panel, CommonResourceLoad.LoadTextureSoundJacketIcon(icon ?? "Sound_icn_01_030_01"));
             return;
         }
+
         bool isCard = reward.itemType == ItemKind.Card;
         Common.SetIconAtlas(isCard ? Card : Item, reward.itemType, reward.itemId);
         Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";

@@ -35,13 +35,16 @@ public sealed class PrizeParty : Component
         bool isFirstPrize = !Self.Active;
         if (isFirstPrize)
             ClearShelf();
+
         Self.SetActive(true);
         prize.Self.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");
         yield return Wait.Seconds(MinTapInterval);
+
         isWaitingForTap = true;
         while (isWaitingForTap)
             yield return null;
+
         prize.Self.SetActive(false);
         AddToShelf(prize.Icon);
     }
@@ -72,6 +75,7 @@ public sealed class PrizeParty : Component
         var freeSlot = Array.Find(Taken, static slot => !slot.Self.Active);
         if (icon.SpriteName == "" || freeSlot == null)
             return;
+
         freeSlot.Atlas = icon.Atlas;
         freeSlot.SpriteName = icon.SpriteName;
         freeSlot.Self.SetActive(true);

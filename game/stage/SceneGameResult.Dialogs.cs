@@ -39,20 +39,24 @@ public partial class SceneGameResult
     {
         if (previousRank < currentRank)
             yield return ShowRankUp(previousRank, currentRank, GetMaxStamina(previousRank), GetMaxStamina(currentRank));
+
         bool isFirstClear = PazzleData.StoryState != StoryState.Cleared;
         if (isFirstClear && stageData is { first_gift_id.Length: > 0 } stage)
             yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, stage.first_gift_id, stage.first_gift_count);
         yield return ShowClearRankRewards();
+
         foreach (var box in CollectedOrnaments)
         {
             if (OrnamentMascot.Find(box.ItemId) is { } mascot)
                 RootOrnament.Icon.SpriteName = mascot.PieceSprite;
             yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
+
         if (pictureWithNewPiece != null)
             yield return ShowPicturePiece(pictureWithNewPiece.galleryId);
         if (musicRecordWithNewPiece != null)
             yield return ShowMusicRecordPiece(musicRecordWithNewPiece.soundCollectionId);
+
         PanelDialog.Close();
     }
 
@@ -63,6 +67,7 @@ public partial class SceneGameResult
             // Some ranks have no reward.
             if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
                 continue;
+
             // The rewards are in ascending order of rank, ending with the rank that was reached.
             int ranksBelowReached = clearRankRewards.Count - 1 - i;
             SetClearRank(reachedRank - ranksBelowReached);
@@ -84,6 +89,7 @@ public partial class SceneGameResult
         for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
             OpenSoundPanelMain.PartsID[i] = i < musicRecordPieceIds.Count ? musicRecordPieceIds[i] : "";
         opensMusicRecordScreen = true;
+
         string? icon = Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path;
         return ShowMusicRecordPieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
     }

@@ -23,9 +23,11 @@ public partial class SceneGameResult
         var board = Master?.masterEventCollectionReward?.Find(row => row.event_id == eventId);
         if (board == null || ornamentProgress is not { } progress)
             yield break;
+
         bool hasNewProgress = CollectedOrnaments.Any(box => WasMissingBeforeStage(box.ItemId, board, progress));
         if (!hasNewProgress)
             yield break;
+
         yield return WaitForTap();
         yield return ScreenMain.FadeToBlack();
         OrnamentRoot.Self.SetActive(true);
@@ -53,13 +55,16 @@ public partial class SceneGameResult
             Log.Line("GatherResult Skip Finish! Move Phase.SCENARIO_OPEN");
             yield break;
         }
+
         yield return WaitForTap();
         yield return ScreenMain.FadeToBlack();
         GatherResultRoot.Self.SetActive(true);
+
         int points = isHighScoreGather ? UserPrefs.Instance.User.TotalScoreAttackPoint : gatherPoint;
         int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoints ?? 0;
         var eventRewards = presents.FindAll(IsEventReward);
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, eventRewards, points, previousPoints);
+
         while (!GatherResultRoot.IsEnd)
             yield return null;
         Log.Line("GatherResult Finish! Move Phase.DIRECT_END");

@@ -20,15 +20,19 @@ public partial class SceneGameResult
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         if (sceneManager == null)
             return;
+
         NullScene.SetSceneEndCallback(Release);
         UnloadStageVoices();
+
         if (PazzleEntrance.FromNovel)
         {
             ContinueScenario();
             return;
         }
+
         StoryMain.SetStartEvent(null);
         StoryMain.ReturnPazzle = true;
+
         string? rootScene = sceneManager.GetScene(0);
         if (force_gall)
             NullScene.MoveNextRootScene("OpenPanel");
@@ -48,11 +52,13 @@ public partial class SceneGameResult
     {
         PazzleEntrance.FromNovel = false;
         ScenarioNovelMain.FromPazzle = true;
+
         // The label for the other outcome is already empty.
         string label = PazzleEntrance.PazzleClearScenario;
         if (label == "")
             label = PazzleEntrance.PazzleNoClearScenario;
         ScenarioNovelMain.FromPazzleScenario = label;
+
         CardIcon.DestroyInstance();
         NullScene.MoveNextScene("ScenarioNovel");
     }

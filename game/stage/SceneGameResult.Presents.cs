@@ -32,6 +32,7 @@ public partial class SceneGameResult
         var boxRewards = rewards.Where(NeedsBox).Take(PresentGetMax).ToList();
         Log.Line($"Dsp reward count = {boxRewards.Count}");
         StoreMusicRecordPieces(rewards);
+
         if (isGather)
             ShowGatherPickups();
         else
@@ -62,6 +63,7 @@ public partial class SceneGameResult
         {
             if (Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) is not { } part)
                 continue;
+
             musicRecordPieceIds.Add(part.id);
             if (musicRecordWithNewPiece == null)
             {
@@ -78,6 +80,7 @@ public partial class SceneGameResult
         clone.SetParent(RootPresent);
         clone.Position = template.Position + new Vector3(PresentWidth * presentBoxes.Count, 0, 0);
         clone.SetActive(true);
+
         var box = clone.Get<PresentBox>();
         presentBoxes.Add(box);
         return box;
@@ -109,6 +112,7 @@ public partial class SceneGameResult
         {
             var view = GatherItems[i];
             var item = gatherEvent.Items[i];
+
             view.Self.SetActive(item.Id != "");
             Common.SetIconAtlas(view.Icon, ItemKind.Item, item.Id);
             view.Point.Text = $"{row.Items()[i].Point}pt";
@@ -120,12 +124,14 @@ public partial class SceneGameResult
     {
         if (presentBoxes.Count == 0)
             yield break;
+
         foreach (var box in presentBoxes)
         {
             box.Motion.Play();
             yield return Wait.Seconds(WaitPresentOpenSec);
             Common.PlaySe("RES_BOX_OPEN");
         }
+
         yield return Wait.Seconds(2 * WaitPresentOpenSec);
     }
 

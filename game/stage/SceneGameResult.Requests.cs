@@ -48,6 +48,7 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleResult);
             return;
         }
+
         previousGatherPoints = response.userGatherRanking?.gatherPoint ?? 0;
         SendPazzleResult();
     }
@@ -69,6 +70,7 @@ public partial class SceneGameResult
         int dramaRewardIndex = start?.friendRewards?.Count ?? 0;
         var boxRewards = rewardIndexes.Where(index => index <= dramaRewardIndex).Select(GetRewardInfo);
         List<RewardInfo> rewards = [.. boxRewards.OfType<RewardInfo>()];
+
         if (isRhythmPerfect && start?.perfectReward != null)
             rewards.Add(start.perfectReward);
         return rewards;
@@ -84,10 +86,12 @@ public partial class SceneGameResult
             rewards = [.. rewardIndexes.Where(index => index < dramaRewardIndex).Select(index => friendRewards[index])];
             gotDramaReward = rewardIndexes.Contains(dramaRewardIndex);
         }
+
         List<GatherRankingEventItemInfo> gatherItems =
             [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })];
         bool isTutorial = PazzleData.TutorialNum >= 1;
         bool reportsDrama = gotDramaReward && !isTutorial;
+
         var request = new RequestStoryPuzzleResult
         {
             gameId = SceneGame.GameId, endState = EndState.Finished,
@@ -99,6 +103,7 @@ public partial class SceneGameResult
             gatherRankingEventPanelCount = gatherEvent.PieceCnt,
             gatherRankingEventItem = gatherItems,
         };
+
         if (!isTutorial)
         {
             request.skillCount = skillCount;
@@ -107,6 +112,7 @@ public partial class SceneGameResult
             request.goldPieceCount = goldPieceCount;
             request.reinbowPieceCount = reinbowPieceCount;
         }
+
         return request;
     }
 
@@ -121,6 +127,7 @@ public partial class SceneGameResult
         bool isFriendReward = num >= 0 && num < friendRewards.Count;
         if (isFriendReward)
             return friendRewards[num];
+
         bool isDramaReward = num == friendRewards.Count;
         return isDramaReward ? start?.doramaReward : start?.perfectReward;
     }
@@ -132,8 +139,10 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(SendPazzleResult);
             return;
         }
+
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
+
         // This compares the response with the player's old balance, so do it before the update.
         int receivedCoins = GetReceivedCoins(response);
         StoreRewards(response);
@@ -154,6 +163,7 @@ public partial class SceneGameResult
         bool success = response.state != NotCleared;
         isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
+
         var rewards = (success ? response.rewards : collectedRewards) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
         SetupResult(success, response.clearRank, response.likePoint, receivedCoins, PazzleData.ClearExp, rewards);
@@ -166,6 +176,7 @@ public partial class SceneGameResult
         musicRecordWithNewPiece = response.soundCollections?.FirstOrDefault();
         if (musicRecordWithNewPiece != null)
             Log.Line($"ResponsePazzleResult()soundCollections id={musicRecordWithNewPiece.soundCollectionId}");
+
         ornamentProgress = response.userCollection;
         clearRankRewards = response.rankUpRewards ?? [];
         presents = response.presents ?? [];
@@ -177,14 +188,17 @@ public partial class SceneGameResult
         var prefs = UserPrefs.Instance;
         previousRank = prefs.User.Resource.rank;
         previousScoreAttackPoint = prefs.User.TotalScoreAttackPoint;
+
         CharacterData.Instance.AddCardInfo(response.cards);
         prefs.ApplyPuzzleResult(response);
         prefs.User.bingoState = response.bingoState;
+
         if (response.totalScoreAttackPoint > 0)
         {
             prefs.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
             Log.Line($"HighScorePoint: old={previousScoreAttackPoint} new {response.totalScoreAttackPoint}");
         }
+
         currentRank = prefs.User.Resource.rank;
     }
 
@@ -206,10 +220,12 @@ public partial class SceneGameResult
     {
         if (tutorialStep is < 1 or > Tutorial.StepCount)
             yield break;
+
         if (SceneGame.IsServerConnect())
             RequestTutorialStep();
         else
             UserPrefs.Instance.User.Profile.stepId = tutorialStep;
+
         while (isReportingStep)
             yield return null;
     }
@@ -227,6 +243,7 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestTutorialStep);
             return;
         }
+
         UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         isReportingStep = false;
     }

@@ -179,6 +179,7 @@ public partial class SceneGameResult : ScreenBase
             Type = bonus.Type, Valid = bonus.Valid, Point = bonus.Point, PieceId = bonus.PieceId, Cnt = bonus.Cnt,
         })];
         gatherEvent.Items = [.. gather.Items.Select(static item => new PazzleLog.GatherItemT { Id = item.Id, Cnt = item.Cnt, Point = item.Point })];
+
         gatherEvent.ItemPoint = gather.ItemPoint;
         gatherEvent.PieceCnt = gather.PieceCnt;
         gatherEvent.PiecePoint = gather.PiecePoint;
@@ -199,16 +200,19 @@ public partial class SceneGameResult : ScreenBase
             game.SetSceneActive("RhythmAction", false);
             StartRoutine(FadeFromWhite());
         }
+
         isCleared = success;
         reachedRank = clearRank;
         earnedCoins = coin;
         earnedExp = success ? exp : 0;
         SelectNextScenario(success);
+
         LabelTitle.Text = PazzleData.StageTitle;
         LabelClear.Text = PazzleData.StageClear;
         CharacterData.Instance.LoadCharaTexture(CharacterData.Instance.GetSelectTeam().Deck[0], CenterIdol, CharacterData.CharaTexType.WHOLE);
         if (stageData != null)
             ClearGauge.GaugeAnimation(stageData, score, time: 1);
+
         ShowCollectedItems(rewards);
         StartRoutine(PlayResult());
     }
@@ -226,11 +230,13 @@ public partial class SceneGameResult : ScreenBase
     {
         // Stop just before the end. Once the screen is fully visible, the fade ignores new colors.
         const float AlmostTransparent = 0.02f;
+
         var fade = kx_uo.GetFade();
         fade.SetScreenColor(new Color(1, 1, 1));
         fade.Fade(new Color(1, 1, 1, AlmostTransparent), FlashFrames);
         while (fade.IsBusy())
             yield return null;
+
         // Finish with the default color. Otherwise, the next screen would fade in from white.
         fade.Fade(fade.FadeColorDefault with { A = 0 }, frame: 1);
     }
@@ -256,11 +262,13 @@ public partial class SceneGameResult : ScreenBase
         CountUp(CountExp, earnedExp, increase: earnedExp);
         Common.PlaySe("GAUGE_UP");
         yield return WaitForCounters();
+
         if (isCleared)
         {
             yield return OpenPresentBoxes();
             yield return SceneGame.IsServerConnect() ? ShowPrizes() : ShowSampleDialogs();
         }
+
         yield return ReportTutorialStep();
 
         if (isHighScoreGather || isGather)
@@ -286,6 +294,7 @@ public partial class SceneGameResult : ScreenBase
             Common.PlaySe("GAUGE_UP");
             yield return WaitForCounters();
         }
+
         if (PazzleData.SpattackRate > 1)
         {
             yield return Wait.Seconds(0.5f);
@@ -308,6 +317,7 @@ public partial class SceneGameResult : ScreenBase
         else
             SpriteJudge.SpriteName = isCleared ? "RST_success" : "RST_failed";
         SpriteJudge.Self.SetActive(true);
+
         if (isCleared)
         {
             SpriteClear.Self.SetActive(true);
@@ -319,6 +329,7 @@ public partial class SceneGameResult : ScreenBase
             Comfort.SetActive(true);
             Dim.SetActive(true);
         }
+
         StartRoutine(PlayJingle(isCleared ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(isCleared ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
@@ -342,6 +353,7 @@ public partial class SceneGameResult : ScreenBase
             yield return null;
             if (!pad.CheckTrigger(kx_SystemPad.PAD_TAP))
                 continue;
+
             foreach (var counter in counters)
                 counter.Setup(counter.GetAim());
         }
@@ -359,6 +371,7 @@ public partial class SceneGameResult : ScreenBase
         do
             yield return null;
         while (!ScreenMain.IsScreenTapped);
+
         Common.PlaySe("SE_OK");
         TapGuide.SetActive(false);
     }

@@ -12,6 +12,7 @@ public partial class CoLogoMain
             step = Step.FadeOutCaution;
             elapsedTime = 0;
         }
+
         if (HasSavedAccount && DeveloperGui.Button(new Rect(0, 114, 192, 57), "セーブデータ消去", size))
             ResetAccount();
     }

@@ -53,9 +53,11 @@ public partial class CoLogoMain
         vosk.Web.SetAssetVersion(response.resVersion);
         vosk.Web.SetMasterVersion(response.masterVersion);
         SetDownloadURL(response.resVersion);
+
         bool ignoresMaintenance = tryLogin && HasSavedAccount;
         bool hasFailed = error_code != 0 || response.statusCode != 0;
         bool hasFailedDuringMaintenance = hasFailed && tryLogin;
+
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
             OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownloadAndRestart);
         else if (response.maintenance == 1 && !ignoresMaintenance)
@@ -90,6 +92,7 @@ public partial class CoLogoMain
     public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
     {
         EnableDefaultErrorDialog(true);
+
         int code = error_code != 0 ? error_code : response.statusCode;
         bool isAccountRejected = code
             is SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID;
@@ -98,6 +101,7 @@ public partial class CoLogoMain
             LoginAsLastPlayer();
             return;
         }
+
         switch (code)
         {
             case 0:
@@ -129,6 +133,7 @@ public partial class CoLogoMain
             ShowAccountNotFound();
             return;
         }
+
         SwitchAccount(lastPlayer.Value);
         Login();
     }
@@ -146,6 +151,7 @@ public partial class CoLogoMain
         const int StateWithNotice = 2;
         User.UserId = response.userId.ToString();
         User.Profile.userCode = response.userCode;
+
         if (response.stateId == StateWithNotice)
             OpenDialog(Text(MessageId.AccountNotice), Text(MessageId.Notice), EnterGame);
         else
@@ -155,6 +161,7 @@ public partial class CoLogoMain
     void ShowLoginError(int error_code, int status_code)
     {
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
+
         var command = WebApiErrorDialogCommand.Instance;
         if (status_code == SystemErrorCode.INHERITED_USER_ID)
         {
@@ -197,6 +204,7 @@ public partial class CoLogoMain
         {
             ButtonPushAutoClose = true,
         };
+
         CommonDialog.Instance.Open(info, push =>
         {
             if (push == CommonDialog.ButtonId.YES)
@@ -213,9 +221,11 @@ public partial class CoLogoMain
         dialog.OpenWebAPIError(error_code, status_code);
         dialog.Title.Text = Text(MessageId.AccountBannedTitle);
         dialog.Body.Text = Text(MessageId.AccountBanned);
+
         foreach (var button in dialog.Buttons)
             button.SetActive(false);
         dialog.GeneralCloseButton.Self.SetActive(false);
+
         InquiryButton.SetParent(dialog.Frame.Self);
         InquiryButton.Position = new System.Numerics.Vector3(0, -160, 0);
         InquiryButton.SetActive(true);
@@ -232,6 +242,7 @@ public partial class CoLogoMain
         WebMasterData.Instance.RequestGetList(null);
         while (!WebMasterData.Instance.IsRecv)
             yield return null;
+
         yield return ShopPurchase.RedeemUnfinished();
         yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();

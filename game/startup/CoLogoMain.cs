@@ -72,12 +72,14 @@ public partial class CoLogoMain : CacheClearMain
         WebMasterData.Instance.Preload();
         AssetBundleLoader.DestroyInstance();
         SceneMana = SceneObject.Find<kx_SceneManager>();
+
         bool hasSave = UserPrefs.Instance.Load();
         if (User.AccountId == 0)
             RestoreAccount(hasSave);
         if (HasSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, ShortTapWaitTime);
         StretchAnchors();
+
         // If the game returned here after an error, the previous screen may have reopened the bars.
         SceneObject.Find<Header>()?.Close();
         SceneObject.Find<Footer>()?.Close();
@@ -95,6 +97,7 @@ public partial class CoLogoMain : CacheClearMain
     {
         if (Settings.Developer)
             DrawDeveloperButtons();
+
         switch (step)
         {
             case Step.FadeInFirstLogo: FadeThenAdvance(FirstLogo, from: 0, to: 1); break;
@@ -141,6 +144,7 @@ public partial class CoLogoMain : CacheClearMain
         elapsedTime += Clock.Delta;
         if (elapsedTime < seconds - kx_ManageFps.TimeTolerance)
             return false;
+
         elapsedTime = 0;
         step++;
         return true;

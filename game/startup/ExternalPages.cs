@@ -24,6 +24,7 @@ public static class ExternalPages
             + "&userid=" + Uri.EscapeDataString(player?.userCode ?? "")
             + "&device=" + Uri.EscapeDataString(Device.Model)
             + "&os_version=" + Uri.EscapeDataString(Device.Os);
+
         Log.Line(address);
         Device.OpenUrl(address);
     }

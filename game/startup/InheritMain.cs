@@ -53,6 +53,7 @@ public class InheritMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestTransfer, close: () => busy = false);
             return;
         }
+
         if (response.state == TransferState.Transferred)
             ReplaceAccount(response);
         StartRoutine(OpenDialog(response.state));
@@ -78,9 +79,11 @@ public class InheritMain : ScreenMain
             TransferState.WrongPassword => ("パスワードエラー", Text(MessageId.WrongPassword)),
             _ => (Text(MessageId.TransferFailed), Text(MessageId.ExpiredTransferCode)),
         };
+
         const float DialogDelay = 0.2f;
         yield return Wait.Seconds(DialogDelay);
         yield return NoticeDialog.Show(title, body);
+
         if (state == TransferState.Transferred)
         {
             kx_uo.GetSound().StopBgm();

@@ -32,6 +32,7 @@ public class IntroductionMain : ScreenMain
     {
         if (busy || !IsScreenTapped)
             return;
+
         Common.PlaySe("SE_TAP");
         busy = true;
         if (MessageNom < MessageIds.Length)

@@ -62,6 +62,7 @@ public class MenuMain : ScreenMain
     {
         if (busy)
             return;
+
         Common.PlaySe("SE_TAP");
         Exit(static () =>
         {

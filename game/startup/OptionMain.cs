@@ -34,17 +34,20 @@ public class OptionMain : ScreenMain
     {
         if (busy || Input.Touches.Length == 0)
             return;
+
         var touch = Input.Touches[0];
         if (touch.HasEnded)
         {
             LastTouch = null;
             return;
         }
+
         if (Input.Pick(touch.Position) is not { } mark || mark == LastTouch)
             return;
         bool hasLeftSlider = LastTouch != null && FindSlider(LastTouch) != FindSlider(mark);
         if (hasLeftSlider)
             return;
+
         LastTouch = mark;
         SetVolumeFromMark(mark);
     }
@@ -53,6 +56,7 @@ public class OptionMain : ScreenMain
     {
         if (FindSlider(mark) is not { } slider)
             return;
+
         int volume = Array.IndexOf(slider.Marks, mark);
         if (slider == Bgm)
             User.BGMVolume = volume;
@@ -60,8 +64,10 @@ public class OptionMain : ScreenMain
             User.SEVolume = volume;
         else
             User.VoiceVolume = volume;
+
         ApplyVolumes();
         UserPrefs.Instance.Save();
+
         if (slider == Se)
             Common.PlaySe("SE_TAP");
         else if (slider == Voice)

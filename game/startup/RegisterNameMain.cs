@@ -49,6 +49,7 @@ public class RegisterNameMain : ScreenMain
         TextSubmit();
         if (busy || !InputRules.IsNameLength(InputName.Text))
             return;
+
         busy = true;
         if (User.UUId == "")
         {
@@ -57,6 +58,7 @@ public class RegisterNameMain : ScreenMain
             User.UUId = Guid.NewGuid().ToString();
             UserPrefs.Instance.Save();
         }
+
         TmpName = InputName.Text;
         CreateAccount();
     }
@@ -71,11 +73,13 @@ public class RegisterNameMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(CreateAccount, close: () => busy = false);
             return;
         }
+
         if (response.state != TextState.Accepted)
         {
             StartRoutine(OpenNG_Dialog());
             return;
         }
+
         Common.PlaySe("SE_OK");
         User.UserId = response.userId.ToString();
         User.AccountId = response.accountId;
@@ -93,6 +97,7 @@ public class RegisterNameMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(Login);
             return;
         }
+
         User.UserId = response.userId.ToString();
         UserPrefs.Instance.Save();
         Logined.Instance.IsLogined = true;

@@ -29,6 +29,7 @@ public class SceneBoot : Component
         const string NoTemplate = " ";
         if (DisableSoundInstance)
             kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = NoTemplate;
+
         m_scene_mana = SceneObject.Find<kx_SceneManager>();
         if (RequestedScene != null)
             m_scene_mana.StageList = [RequestedScene];
@@ -42,12 +43,14 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
+
         CharacterData.CreateInstance();
         if (!vosk.Web.CheckSelfPermission("android.permission.WRITE_EXTERNAL_STORAGE"))
         {
             UnpermitRoot.SetActive(true);
             return;
         }
+
         if (FadesOut)
             kx_uo.GetFade().Fade(frame: 1);
         m_scene_next = true;

@@ -20,6 +20,7 @@ static class StartupError
             if (exception is SocketException)
                 return true;
         }
+
         return false;
     }
 
@@ -39,9 +40,11 @@ static class StartupError
             return $"新しいヴェルミラで遊んだあとなので、\nこの古いヴェルミラ（Ver.{Device.AppVersion}）は\n開けません。\n新しいほうを開いてください。\n{SavesAreSafeText}";
         if (exception is NoGraphicsException)
             return $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafeText}";
+
         // Missing settings cause a TypeInitializationException, for example if the game is opened inside a ZIP file.
         if (exception is TypeInitializationException or FormatException or IOException || IsMissingLibrary(exception))
             return $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafeText}\n{GetCause(exception)}";
+
         return null;
     }
 

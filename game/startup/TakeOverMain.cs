@@ -70,6 +70,7 @@ public class TakeOverMain : ScreenMain
             GoBack();
             return;
         }
+
         Common.PlaySe("SE_CANCEL");
         SetCodeVisible(true);
     }
@@ -83,11 +84,13 @@ public class TakeOverMain : ScreenMain
             busy = false;
             yield break;
         }
+
         var dialog = CommonDialog.Instance;
         var info = new CommonDialog.Info("確　認", Text(MessageId.ConfirmTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
         dialog.Open(info, null);
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
+
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
         {
             RequestCode();
@@ -95,6 +98,7 @@ public class TakeOverMain : ScreenMain
             while (busy)
                 yield return null;
         }
+
         dialog.Close();
         while (dialog.IsOpen())
             yield return null;
@@ -119,6 +123,7 @@ public class TakeOverMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestCode, close: () => Exit(static () => NullScene.MoveSceneBack(1)));
             return;
         }
+
         InheritCode.Text = UserPrefs.Instance.User.inheritCode = response.inheritCode;
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         Pass1.Text = pass2.Text = "";

@@ -64,8 +64,10 @@ public class TitleMain : CacheClearMain
             busy = true;
             NullScene.MoveNextRootScene("Home");
         }
+
         if (busy || !IsScreenTapped)
             return;
+
         Common.PlaySe("SE_OK");
         busy = true;
         NullScene.MoveNextRootScene(GetNextScene());
@@ -98,14 +100,17 @@ public class TitleMain : CacheClearMain
         SetMessages();
         SetTextures();
         BGMTiming = GameConfig.GetFloat("title_bgm_timing", BGMTiming);
+
         kx_uo.GetFade().FadeIn(QuickFadeFrames);
         while (kx_uo.IsFade())
             yield return null;
+
         if (!kx_uo.GetSound().IsBgmPlay())
         {
             CommonVoice.PlayNavi(GreetingLine);
             yield return Wait.Seconds(BGMTiming);
         }
+
         Common.PlayBgm("MENU");
         busy = false;
     }

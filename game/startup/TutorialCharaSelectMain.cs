@@ -68,6 +68,7 @@ public class TutorialCharaSelectMain : ScreenMain
             SetTexts();
             LoadIdols();
         }
+
         SetHud(MofuProc);
         StartRoutine(FadeIn());
     }
@@ -101,6 +102,7 @@ public class TutorialCharaSelectMain : ScreenMain
     {
         if (busy)
             return;
+
         Common.PlaySe("SE_TAP");
         if (MofuProc == MofuProcT.OtherIdol)
             StartRoutine(CallTutorialFirst());
@@ -137,6 +139,7 @@ public class TutorialCharaSelectMain : ScreenMain
         MofuTextCR.SetActive(canTapToContinue);
         if (step == MofuProcT.OtherIdol)
             return;
+
         bool hasChosenIdol = step > MofuProcT.SelectIdol_4;
         bool canTapIdols = step == MofuProcT.SelectIdol_4;
         for (int i = 0; i < Chara.Length; i++)
@@ -145,12 +148,14 @@ public class TutorialCharaSelectMain : ScreenMain
                 Chara[i].Picture.Depth = NormalDepth - i;
             Chara[i].Collider.Enabled = canTapIdols;
         }
+
         bool mustConfirm = step == MofuProcT.OkIdol;
         bool isIdolSpeaking = step == MofuProcT.IdolName;
         Buttons.SetActive(mustConfirm);
         CharaWindow.Self.SetActive(mustConfirm);
         Balloon.SetActive(isIdolSpeaking);
         FullScreenButton.SetActive(canTapToContinue);
+
         if (mustConfirm)
         {
             Chara[SelectChara].Picture.Depth = ChosenDepth;
@@ -171,6 +176,7 @@ public class TutorialCharaSelectMain : ScreenMain
             return line.Replace("{0}", CharaName[SelectChara]);
         if (step is not (MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2))
             return line;
+
         string playerName = Label.Escape(UserPrefs.Instance.User.Profile.name ?? "");
         return line.Replace("{0}", $"[ff46eb]{playerName}[-]");
     }
@@ -206,6 +212,7 @@ public class TutorialCharaSelectMain : ScreenMain
         yield return Wait.Seconds(TapDelay.Long);
         SetHud(MofuProcT.IdolName);
         yield return Wait.Seconds(VoiceDelay);
+
         var source = Get<AudioSource>();
         source.Clip = CommonResourceLoad.LoadVoice(CharaVoice[SelectChara].ClipName);
         source.Volume = CharaVoice[SelectChara].Volume;

@@ -54,12 +54,14 @@ public class TutorialMenuMain : ScreenMain
         Common.PlayBgm("MENU");
         RewardCardRoot.SetActive(false);
         BigMofuRoot.SetActive(false);
+
         if (Logined.Instance.IsLogined)
         {
             for (int i = 0; i < MofuMsgCnt; i++)
                 MofuSerif[i].Serif = Text(MofuMsgIdx + i);
             TutorialStep = UserPrefs.Instance.User.Profile.stepId;
         }
+
         MofuProc = TutorialStep switch
         {
             1 => MofuProcT.Tutorial2_1,
@@ -67,6 +69,7 @@ public class TutorialMenuMain : ScreenMain
             3 => MofuProcT.Tutorial4_1,
             _ => MofuProcT.Tutorial1_1,
         };
+
         SetHud(MofuProc);
         StartRoutine(FadeIn());
     }
@@ -83,9 +86,11 @@ public class TutorialMenuMain : ScreenMain
     {
         if (busy)
             return;
+
         Common.PlaySe("SE_TAP");
         MofuProcT finishedStep = MofuProc;
         MofuProc++;
+
         switch (finishedStep)
         {
             case MofuProcT.Tutorial4_2:
@@ -109,6 +114,7 @@ public class TutorialMenuMain : ScreenMain
         bool isEnding = step >= MofuProcT.Ending1;
         Label text = isEnding ? BigMofuText : MofuText;
         SceneObject continueSign = isEnding ? BigMofuTextCR : MofuTextCR;
+
         text.Text = line.Serif;
         continueSign.SetActive(line.CR);
         FullScreenButton.SetActive(isEnding || line.CR);
@@ -158,6 +164,7 @@ public class TutorialMenuMain : ScreenMain
         MofuRoot.SetActive(false);
         RewardCardRoot.SetActive(true);
         FullScreenButton.SetActive(true);
+
         var leader = CharacterData.Instance.Team.Deck[0];
         var cardPicture = RewardCardRoot.GetInChildren<Picture>(includeHidden: true);
         cardPicture.Texture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.CARD);

@@ -49,14 +49,17 @@ public class UserInfoMain : ScreenMain
     {
         Bars.Open();
         Common.AddHomeBackground(UiRoot.Self);
+
         var leader = CharacterData.Instance.Team.Deck[0];
         Texture leaderTexture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.WHOLE);
         Common.SetTrimmingTexture(Character.Self, Character, leaderTexture, dsp_size: 660, offset_x: 0, offset_y: 0);
         ShowName();
         UserID.Text = "ID：" + User.Profile.userCode;
+
         RecoverySeconds = GameConfig.GetInt("sns_recover_second", -1);
         RemainingTime_S.Self.SetActive(false);
         RemainingTime.Text = "";
+
         SetMessage(SNSTitle, MessageId.TellFriends);
         SetMessage(SNSMessage, MessageId.TellFriendsReward);
         SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetText("sns_recover_point") ?? "0");
@@ -78,9 +81,11 @@ public class UserInfoMain : ScreenMain
     {
         if (RecoverySeconds < 0)
             return;
+
         long remaining = GetRemainingSeconds();
         if (remaining == shownSeconds)
             return;
+
         shownSeconds = remaining;
         RecoverFlag = remaining == 0;
         RemainingTime_S.Self.SetActive(!RecoverFlag);
@@ -137,15 +142,18 @@ public class UserInfoMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(ModifyName, close: () => busy = false);
             return;
         }
+
         if (response.state == TextState.Rejected)
         {
             StartRoutine(OpenNG_Dialog());
             return;
         }
+
         busy = false;
         // Keep the dialog open unless the name was accepted.
         if (response.state != TextState.Accepted)
             return;
+
         Common.PlaySe("SE_OK");
         UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         UserPrefs.Instance.Save();
@@ -191,6 +199,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
+
         SnsRecover(SnsType.Chat);
         string text = ExternalPages.GetInvitation(MessageId.InvitationMessage);
         if (!Device.OpenUrl(Settings.MessagePage + Uri.EscapeDataString(text)))
@@ -201,6 +210,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
+
         SnsRecover(SnsType.Mail);
         string subject = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.InvitationMailTitle));
         string body = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.InvitationMail));
@@ -230,6 +240,7 @@ public class UserInfoMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestStamina, close: giveUp);
             return;
         }
+
         UserPrefs.Instance.WebSetSnsRecoverInfo(response.snsRecoverInfo);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         Header.Instance.Open();

@@ -32,6 +32,7 @@ public class UserPolicyMain : PageMain
             AgreeButton.SetActive(false);
             CloseButton.SetActive(false);
         }
+
         if (WebView.ErrorDialogClicked && !busy)
         {
             busy = true;
@@ -55,6 +56,7 @@ public class UserPolicyMain : PageMain
     {
         if (busy)
             return;
+
         Common.PlaySe("SE_OK");
         Exit(() =>
         {

@@ -18,6 +18,7 @@ public sealed class VolumeSlider : Component
         float x = Marks[volume].Position.X;
         Caption.Text = $"{Title} 音量：{volume}";
         Knob.Position = Knob.Position with { X = x };
+
         Bar.Enabled = volume > 0;
         bool isMaximum = volume == Marks.Length - 1;
         int overlap = isMaximum ? 30 : 10;

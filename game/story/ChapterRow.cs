@@ -24,14 +24,17 @@ public sealed class ChapterRow : Component
         Name.Text = chapter.MasterChapter.name;
         Condition.Text = chapter.MasterChapter.description;
         Condition.Self.SetActive(!isOpen);
+
         bool isRead = chapter.State == ChapterState.Read, isNew = chapter.State == ChapterState.Open;
         Read.SetActive(isRead);
         New.SetActive(isNew);
         Lock.SetActive(!isRead && !isNew);
+
         var tint = isOpen ? new Color(1, 1, 1) : GrayColor;
         Picture.Color = tint;
         Frame.Color = tint;
         Name.Color = tint;
+
         Get<Button>().Enabled = isOpen;
         Get<PressScale>().Enabled = isOpen;
     }

@@ -36,11 +36,13 @@ public sealed class EpisodeTicket : Component
         bool isMain = episode.Category == StageCategory.Main;
         bool isSide = episode.Category == StageCategory.Side;
         bool isEvent = episode.Category == StageCategory.Event;
+
         Picture.Path = isEvent ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
         Frame.SpriteName = GetFrameSprite(episode);
         Charm.SpriteName = GetCharmSprite(episode);
         Charm.Self.SetActive(Charm.SpriteName != "");
         Charm.Get<AnimPlayer>().Enabled = isEvent;
+
         OpenText.Self.SetActive(isSide);
         OpenText.Text = episode.OpenText;
         Progress.Self.SetActive(isMain);

@@ -16,10 +16,12 @@ public sealed class NextReward : Component
         var (reward, progress) = episode.GetProgress();
         Percent.Text = StoryEventCollection.FormatPercent(progress);
         Way.Value = progress;
+
         Name.Text = "";
         Icon.SpriteName = "";
         if (reward?.Item is not { Id.Length: > 0 } item)
             return;
+
         bool isSingleCard = item is { Type: ItemKind.Card, Count: 1 };
         string count = isSingleCard ? "" : $"×{item.Count:N0}";
         Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + count;

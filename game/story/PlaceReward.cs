@@ -19,6 +19,7 @@ public sealed class PlaceReward : Component
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
         string name = WebMasterData.Instance.GetRewardName(reward.Type, reward.Id);
         Name.Text = CharacterCardData.GetCardNameCR(reward.Type, name, reward.Count);
+
         var cardStatus = WebMasterData.Instance.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
         Level.Text = cardStatus == null ? "" : "Lv" + cardStatus.card_level;
         LuckSign.SetActive(cardStatus != null);

@@ -27,6 +27,7 @@ public sealed class RankingRow : Component
         Medal.SpriteName = $"Rank_badge_{entry.rank}";
         Name.Text = entry.name;
         Points.Text = $"{entry.highLikePoint:N0}{unit}";
+
         string[] cards = [entry.highLikePointCard1Id, entry.highLikePointCard2Id, entry.highLikePointCard3Id];
         for (int i = 0; i < Cards.Length; i++)
             Common.SetIconAtlas(Cards[i], ItemKind.Card, cards[i]);

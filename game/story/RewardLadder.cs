@@ -18,6 +18,7 @@ public sealed class RewardLadder : Component
         int score = episode.Score;
         var next = episode.EventReward.Find(reward => reward.Point > score);
         var rewards = GetVisibleRewards(episode.EventReward, next);
+
         for (int i = 0; i < Icons.Length; i++)
             Icons[i].Self.SetActive(i < rewards.Count);
         foreach (var (icon, reward) in Icons.Zip(rewards))
@@ -27,6 +28,7 @@ public sealed class RewardLadder : Component
             icon.Beat(isOpen && reward == next);
             icon.Get<Sprite>().Color = isReached ? new Color(1, 1, 1) : ToCome;
         }
+
         Row.Reposition();
     }
 
@@ -40,6 +42,7 @@ public sealed class RewardLadder : Component
         var current = next ?? eventRewards.LastOrDefault();
         if (current == null)
             return [];
+
         var rewards = eventRewards.FindAll(reward => reward.Page == current.Page);
         int currentIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
         int firstVisibleIndex = Math.Max(0, currentIndex - Icons.Length + 1);

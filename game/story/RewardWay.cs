@@ -13,6 +13,7 @@ public sealed class RewardWay : Component
         var rewards = episode.EventReward;
         int next = rewards.FindIndex(reward => reward.Point > score);
         Self.SetActive(rewards.Count > 0);
+
         if (next < 0)
         {
             Get<Slider>().Value = 1;
@@ -25,6 +26,7 @@ public sealed class RewardWay : Component
             Get<Slider>().Value = (float)(score - previousPoints) / (nextPoints - previousPoints);
             Text.Text = $"つぎのごほうびまで あと{nextPoints - score:N0}{episode.RewardUnit}";
         }
+
         if (isOver)
             Text.Text = "おつかれさま！";
     }

@@ -31,6 +31,7 @@ public class ScenarioChapterSelect : Component
         Viewport.BottomRight = hasEvent ? ViewBottomWithLive : ViewBottomFull;
         if (!hasEvent)
             return;
+
         if (WebMasterData.Instance.Master?.masterEvent?.Find(row => row.id == id) is { } liveEvent)
             CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(liveEvent, HomeEvent.BannerTypeT.Select), GoLivePicture);
         else

@@ -37,11 +37,13 @@ public class ScenarioData : Component
             return;
         if (WebMasterData.Instance.Master is not { masterScenario: { } scenarios, masterScenarioChapter: { } chapters })
             return;
+
         foreach (var group in chapters.Where(static row => row.IsInUse).GroupBy(static row => row.scenario_id))
         {
             var master = scenarios.Find(row => row.id == group.Key);
             if (master == null)
                 Log.Line($"masterScenario: Id={group.Key} no find master");
+
             ScenarioList.Add(new ScenarioT
             {
                 ScenarioId = group.Key,
@@ -49,6 +51,7 @@ public class ScenarioData : Component
                 Chapter = [.. group.OrderBy(static row => row.chapter_index).Select(CreateChapter)],
             });
         }
+
         ScenarioList = [.. ScenarioList.OrderByDescending(static scenario => scenario.MasterScenario.display_order)];
         foreach (var scenario in ScenarioList)
             Log.Line($"ScenarioId={scenario.ScenarioId} Chapters={scenario.ChapterMax}");

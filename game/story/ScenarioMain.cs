@@ -89,6 +89,7 @@ public class ScenarioMain : ScreenMain
             yield return ReturnFromNovel();
             yield break;
         }
+
         if (MoveFromStory)
         {
             MoveFromStory = false;
@@ -101,6 +102,7 @@ public class ScenarioMain : ScreenMain
             MoveFromHome = false;
             ShowPanel(ModeT.ScenarioSelect);
         }
+
         yield return FadeInWithBars();
         busy = false;
     }
@@ -129,8 +131,10 @@ public class ScenarioMain : ScreenMain
             GoPazzle();
             yield break;
         }
+
         ShowPanel(ModeT.ChapterSelect);
         yield return FadeInWithBars();
+
         if (stage == null)
             busy = false;
         else
@@ -144,6 +148,7 @@ public class ScenarioMain : ScreenMain
         yield return StaminaDialog.Show(stage, Ads_Manager);
         if (NullScene.IsMoving)
             yield break;
+
         if (StaminaDialog.HasEnoughStamina(stage))
             Exit(GoPazzle);
         else
@@ -156,6 +161,7 @@ public class ScenarioMain : ScreenMain
         PazzleEntrance.StoryId = GoPazzleStageId;
         PazzleEntrance.PazzleClearScenario = GoPazzleClearScenario;
         PazzleEntrance.PazzleNoClearScenario = GoPazzleNoClearScenario;
+
         Bars.Close();
         NullScene.MoveNextScene("PazzleEntrance");
     }
@@ -167,14 +173,17 @@ public class ScenarioMain : ScreenMain
         if (SelectScenarioNo >= Data.ScenarioList.Count)
             mode = ModeT.ScenarioSelect;
         Mode = mode;
+
         ScenarioSelect.UiRoot.SetActive(mode == ModeT.ScenarioSelect);
         ChapterSelect.UiRoot.SetActive(mode == ModeT.ChapterSelect);
         ChapterSelect.GoLiveBanner.SetActive(false);
         ScenariosTitle.SetActive(mode == ModeT.ScenarioSelect);
         ChaptersTitle.SetActive(mode == ModeT.ChapterSelect);
+
         bool hasScenarios = Data.ScenarioList.Count > 0;
         bool isMascotVisible = mode == ModeT.ChapterSelect || !hasScenarios;
         Reader.SetActive(isMascotVisible);
+
         if (mode == ModeT.ScenarioSelect)
             ScenarioSelect.MakeHud(Data.ScenarioList);
         else
@@ -189,6 +198,7 @@ public class ScenarioMain : ScreenMain
         transition.StartMove(in_time: SceneFadeTime[0], stop_time: SceneFadeTime[1], out_time: SceneFadeTime[2], center_stop_callback: null);
         while (!transition.IsCenterStop)
             yield return null;
+
         ShowPanel(mode);
         busy = false;
     }
@@ -210,6 +220,7 @@ public class ScenarioMain : ScreenMain
             return;
         if (!TryPress("SE_OK"))
             return;
+
         SelectChapterNo = banner.Index;
         SelectMasterChapter = chapter.MasterChapter;
         kx_uo.GetSound().StopBgm();
@@ -226,6 +237,7 @@ public class ScenarioMain : ScreenMain
     {
         if (!TryPress("SE_CANCEL"))
             return;
+
         if (Mode == ModeT.ChapterSelect)
             StartRoutine(SwitchPanel(ModeT.ScenarioSelect));
         else

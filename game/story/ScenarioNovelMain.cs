@@ -49,10 +49,12 @@ public class ScenarioNovelMain : ScreenBase
         NovelAudioListener.Enabled = DebugPlay;
         NovelStarter.StartLabel = GetStartLabel(isAfterStage: FromPazzle);
         FromPazzle = false;
+
         string baseUrl = Web.GetScenarioBaseUrl();
         if (!baseUrl.EndsWith('/'))
             baseUrl += "/";
         NovelStarter.BaseUrl = $"{baseUrl}{User.ScenarioVersion}/";
+
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
@@ -83,6 +85,7 @@ public class ScenarioNovelMain : ScreenBase
     {
         const float MaxSetting = UserData.MaxVolume;
         const int VoiceBoost = 2;
+
         NovelConfig.BgmVolume = User.BGMVolume / MaxSetting;
         NovelConfig.AmbienceVolume = User.BGMVolume / MaxSetting;
         NovelConfig.SeVolume = User.SEVolume / MaxSetting;
@@ -94,11 +97,13 @@ public class ScenarioNovelMain : ScreenBase
         while (!NovelEngine.HasShownPage && !NovelEngine.IsEnded && !NovelStarter.HasLoadFailed)
             yield return null;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.DATA_COMMUNICATION);
+
         if (NovelStarter.HasLoadFailed)
         {
             yield return NovelLoadErr();
             yield break;
         }
+
         if (NovelEngine.HasShownPage)
         {
             yield return ScreenMain.FadeFromBlack();
@@ -108,10 +113,12 @@ public class ScenarioNovelMain : ScreenBase
             sceneExit = true;
             NovelEngine.EndScenario();
         }
+
         // Do this before the fade-out, in case the player quits during it.
         yield return MarkChapterAsRead();
         if (!kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeToBlack();
+
         ScenarioMain.MoveFromNovel = true;
         NullScene.MoveNextRootScene("ScenarioSelect");
     }
@@ -122,6 +129,7 @@ public class ScenarioNovelMain : ScreenBase
         var chapter = User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id);
         if (chapter == null || chapter.state == net.ChapterState.Read)
             yield break;
+
         // If the story contained no text, the screen is still black. Fade in, so that connection errors are visible.
         if (kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeFromBlack();

@@ -20,6 +20,7 @@ public class StageRow : Component
     {
         Picture.Path = chapter.Stage.stage_image_path;
         Stamina.Text = $"{chapter.Stage.stamina}";
+
         string stateSprite = chapter.State switch
         {
             StoryState.New => "ADV_new",

@@ -23,10 +23,12 @@ public static class StaminaDialog
             yield return NoticeDialog.Show(title, Text(MessageId.StaminaNeeded, stage));
             yield break;
         }
+
         if (GetAlternativeToShop(ads) is { } alternative)
             yield return NoticeDialog.Show(CreateChoice(title, Text(MessageId.ChooseStaminaRecovery, stage), alternative));
         else
             yield return NoticeDialog.Show(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
+
         yield return OpenChosenStaminaSource(CommonDialog.Instance.GetPushButton(), ads);
     }
 

@@ -21,9 +21,11 @@ public class StoryEventCollection : StoryEventPanel
         base.MakeHud();
         Board.SetActive(TimeRange != HomeEvent.TimeRangeT.End);
         Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
+
         Rewards.Show(Episode, IsOpen);
         foreach (var reward in Episode.EventReward)
             Log.Line($"EventId={Event.id} Reward={reward.Item.Id} Point={reward.Point}");
+
         var (_, progress) = Episode.GetProgress();
         Progress.Text = "進捗度 " + FormatPercent(progress);
         Way.Value = progress;

@@ -37,13 +37,16 @@ public abstract class StoryEventPanel : StoryPanel
         TimeRange = HomeEvent.GetEventTimeRange(Event);
         bool hasScore = UserPrefs.Instance.User.EventScoresInfo.Exists(score => score.eventId == Event.id);
         Log.Line($"EventId={Event.id}" + (hasScore ? $" Score={Episode.Score}" : ": No Find EventScoresInfo!"));
+
         Banner.Texture = CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(Event, HomeEvent.BannerTypeT.Detail));
         Time.Text = GetTimeText();
         Challenge.SetActive(IsOpen);
+
         if (Stamina != null)
             Set(Stamina, isVisible: IsOpen, $"{Episode.Chapter[0].Stage.stamina}");
         foreach (var guide in Guides)
             guide.SetActive(!IsOver);
+
         int itemCount = UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == Event.banner_item_id)?.count ?? 0;
         Set(ItemCount, isVisible: !string.IsNullOrEmpty(Event.banner_item_id), $"{itemCount}");
     }

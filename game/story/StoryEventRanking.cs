@@ -30,6 +30,7 @@ public class StoryEventRanking : StoryEventPanel
         Title.Show(Episode.EventReward.FindLast(reward => reward.Point <= score));
         Points.Text = $"{score:N0}{Unit}";
         Missing.Text = next == null ? "MAX!" : $"{next.Point - score:N0}{Unit}";
+
         bool showsNextTitle = next != null && !IsOver;
         NextTitle.Self.SetActive(showsNextTitle);
         // Center the player's title if there is no next one beside it.
@@ -39,10 +40,12 @@ public class StoryEventRanking : StoryEventPanel
             NextTitle.Show(next);
             Common.SetIconAtlas(NextIcon, next.Item.Type, next.Item.Id);
         }
+
         Way.Show(Episode, IsOver);
         Over.SetActive(IsOver);
         Counting.Self.SetActive(IsOver);
         Title.Title.Self.SetActive(!IsOver);
+
         if (IsOver)
             ShowResultsPending();
     }

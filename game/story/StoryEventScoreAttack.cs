@@ -29,13 +29,16 @@ public class StoryEventScoreAttack : StoryEventPanel
         base.MakeHud();
         bool hasStarted = IsOpen || IsOver;
         Ranking.SetActive(hasStarted);
+
         // With several stages, the challenge button opens a list, so there is no single stamina cost to show.
         if (Episode.HasSeveralUnlockedStages)
             Stamina!.SetActive(false);
+
         var ranking = StoryScenarioData.GetRanking(Event);
         ShowPlayerRank(ranking.MyRank, hasStarted);
         CountTime.Self.SetActive(hasStarted);
         CountTime.Text = FormatRankingTime(ranking);
+
         GatherPoint.SetActive(Episode.IsGathering);
         var totals = GetGatherTotals();
         bool hasBadges = Episode.IsGathering && totals.Exists(total => total.EventId == Event.id);
@@ -43,6 +46,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         Rewards.Self.SetActive(!hasBadges);
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
+
         // The ranking shows hundreds of cards, so load their icons now.
         CardIcon.Instance.Prepare();
     }
@@ -62,6 +66,7 @@ public class StoryEventScoreAttack : StoryEventPanel
             OwnPoints.Text = "なし";
             return;
         }
+
         OwnRank.Text = $"[680093]{myRank.rank}位[-] {FormatRankChange(myRank)}";
         OwnPoints.Text = $"{myRank.highLikePoint:N0}{Episode.RankingUnit}";
     }
@@ -83,10 +88,12 @@ public class StoryEventScoreAttack : StoryEventPanel
         {
             if (row.display_type <= 0 || row.event_id == null || totals.Exists(total => total.EventId == row.event_id))
                 continue;
+
             bool hasScore = scores.Exists(score => score.eventId == row.event_id);
             if (hasScore && StoryScenarioData.TotalGatherPoint.TryGetValue(row.event_id, out int points))
                 totals.Add((row.event_id, row.display_type, points));
         }
+
         return totals;
     }
 
@@ -100,6 +107,7 @@ public class StoryEventScoreAttack : StoryEventPanel
             Badges[i].Self.SetActive(index >= 0);
             if (index < 0)
                 continue;
+
             int points = totals[index].Points;
             int rank = 1 + totals.Count(total => total.Points > points);
             Badges[i].Show(points, hasPoints ? rank : 0);

@@ -50,6 +50,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
         ranking = StoryScenarioData.GetRanking(Episode.Event);
         RankingGetTime.Self.SetActive(HomeEvent.GetEventTimeRange(Episode.Event) >= HomeEvent.TimeRangeT.Open);
         RankingGetTime.Text = StoryEventScoreAttack.FormatRankingTime(ranking);
+
         FillList(BannerGrid100, ViewCamera100, ranking.Ranking);
         FillList(BannerGridMy, ViewCameraMy, ranking.UserRanking);
         ShowTab(isTop100: true);
@@ -77,6 +78,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
         var band = WebMasterData.Instance.Master?.BandOf(Episode.Event.id, rank);
         if (band == null)
             Log.Line($"ranking reward nothing: rank={rank}");
+
         RewardRoot.SetActive(true);
         bool hasSeveralRanks = band != null && band.First != band.Last;
         RewardRankText.Text = hasSeveralRanks ? $"{band!.First}～{band.Last}位の報酬" : $"{rank}位の報酬";

@@ -100,9 +100,11 @@ public partial class StoryMain
     {
         selectScenarioNo = no;
         yield return Wait.Seconds(TapDelay.Normal);
+
         var panel = GetPanelMode(Episode);
         if (HasRanking(panel))
             yield return FetchRanking();
+
         if (GetEndMessageId(Episode.Chapter[0].Stage) is { } messageId)
             yield return ShowMessageAndExit(messageId, "Home");
         else
@@ -147,6 +149,7 @@ public partial class StoryMain
             return true;
         if (Mode == ModeT.EventScoreAttackRankingDifficulty)
             return IsEventOver;
+
         bool isEventPanel = Episode.Category == StageCategory.Event && GetParentMode(Mode) == ModeT.ScenarioSelect;
         return isEventPanel && (FromHomeEvent || IsEventOver);
     }

@@ -16,6 +16,7 @@ public partial class StoryMain
         yield return Wait.Seconds(TapDelay.Normal);
         var stage = Episode.Chapter[no].Stage;
         bool isEventPanel = Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack;
+
         if (isEventPanel && IsEventOver)
             yield return ShowEventOver();
         else if (GetEndMessageId(stage) is { } messageId)
@@ -44,6 +45,7 @@ public partial class StoryMain
             SelectStageId = "";
             SelectCategory = SelectEpisodeId = 0;
         }
+
         Log.Line($"GoPazzle:stage={stage.id}");
         Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
     }

@@ -139,12 +139,14 @@ public partial class StoryMain : ScreenMain
             yield return ReopenStage();
         else if (FromHomeEvent)
             yield return OpenHomeEvent();
+
         yield return FadeFromBlack();
         if (!OnceInStory && !FromHomeEvent)
         {
             CommonVoice.PlayNavi(GreetingVoice);
             OnceInStory = true;
         }
+
         busy = false;
     }
 
@@ -157,6 +159,7 @@ public partial class StoryMain : ScreenMain
         int index = Data.EpisodeList.FindIndex(IsSelectedEpisode);
         if (index < 0)
             yield break;
+
         selectScenarioNo = index;
         var mainPanel = GetPanelMode(Episode);
         bool hasPlayedStage = ReturnPazzle;
@@ -172,9 +175,11 @@ public partial class StoryMain : ScreenMain
     {
         // If the player came from the scenario menu, the back button opens the episode list, not the home screen.
         FromHomeEvent = !FromScenarioSelect;
+
         int index = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
         if (index < 0)
             yield break;
+
         selectScenarioNo = index;
         yield return OpenFirstPanel(GetPanelMode(Episode));
     }
@@ -191,6 +196,7 @@ public partial class StoryMain : ScreenMain
             kx_uo.FadeIn();
             yield return FetchRanking();
         }
+
         ShowPanel(panel);
     }
 
@@ -200,6 +206,7 @@ public partial class StoryMain : ScreenMain
     {
         if (episode.Category != StageCategory.Event)
             return ModeT.ChapterSelect;
+
         return episode.Event.active_flag switch
         {
             EventKind.Ranking => ModeT.EventRanking,
@@ -249,6 +256,7 @@ public partial class StoryMain : ScreenMain
         Mode = mode;
         if (mode == ModeT.ScenarioSelect)
             Data.Init();
+
         var panel = GetPanel(mode);
         ShowOnly(panel);
         SetObjs();
@@ -268,12 +276,14 @@ public partial class StoryMain : ScreenMain
         EpisodesTitle.SetActive(Mode == ModeT.ScenarioSelect);
         StagesTitle.SetActive(Mode is ModeT.ChapterSelect or ModeT.EventDifficulty or ModeT.EventScoreAttackRankingDifficulty);
         EventTitle.SetActive(isEvent);
+
         bool isFullScreen = IsFullScreen(Mode);
         BackButton.SetActive(!isFullScreen);
         if (isFullScreen)
             Bars.Close();
         else
             Bars.Open();
+
         SetScenarioBanner(isEvent);
     }
 
@@ -291,6 +301,7 @@ public partial class StoryMain : ScreenMain
         bool hasStarted = HomeEvent.GetEventTimeRange(Episode.Event) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.Announce);
         if (!hasStarted)
             yield break;
+
         Data.FetchRanking(Episode.Event);
         while (!Data.IsRankingReady)
             yield return null;
@@ -303,6 +314,7 @@ public partial class StoryMain : ScreenMain
         transition.StartMove(in_time: SceneFadeTime[0], stop_time: SceneFadeTime[1], out_time: SceneFadeTime[2], center_stop_callback: null);
         while (!transition.IsCenterStop)
             yield return null;
+
         ShowPanel(mode);
         busy = false;
     }

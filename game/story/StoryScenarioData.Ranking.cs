@@ -70,6 +70,7 @@ public partial class StoryScenarioData
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);
             return;
         }
+
         StoreRanking(response.time, response.userScoreAttackRank, response.scoreAttackRanks, response.scoreAttackUserRanks);
         UserPrefs.Instance.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
         Log.Line($"eventId={requestedEvent.id} Point={response.totalScoreAttackPoint}");
@@ -82,16 +83,19 @@ public partial class StoryScenarioData
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);
             return;
         }
+
         bool isCached = rankings.ContainsKey(requestedEvent.id);
         Log.Line($"GatherRanking() event={requestedEvent.id} {(isCached ? "Update" : "New")}");
         StoreRanking(response.time, response.userGatherRankingRank?.AsScoreAttack(),
             response.gatherRankingRanks?.Select(static entry => entry.AsScoreAttack()),
             response.gatherRankingUserRanks?.Select(static entry => entry.AsScoreAttack()));
+
         foreach (var total in response.totalGatherPoints ?? [])
         {
             int previousPoints = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
             if (total.totalGatherPoint <= previousPoints)
                 continue;
+
             totalGatherPoint[total.eventId] = total.totalGatherPoint;
             Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(previousPoints < 0 ? "New" : "Update")}");
         }

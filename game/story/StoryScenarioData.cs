@@ -62,10 +62,12 @@ public partial class StoryScenarioData : Component
                 Log.Line($"EventId={Event.id}: No Reward!");
                 return (null, 0);
             }
+
             int score = Score;
             int next = EventReward.FindIndex(reward => reward.Point >= score);
             if (next < 0)
                 next = EventReward.Count - 1;
+
             int previousPoints = next == 0 ? 0 : EventReward[next - 1].Point;
             int distance = EventReward[next].Point - previousPoints;
             float progress = distance <= 0 ? 1 : Math.Clamp((float)(score - previousPoints) / distance, 0, 1);
@@ -100,6 +102,7 @@ public partial class StoryScenarioData : Component
         var stages = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterStage : null;
         if (stages == null)
             return;
+
         var episodes =
             from chapter in GetVisibleChapters(stages)
             group chapter by (Category: chapter.Stage.category, EpisodeId: chapter.Stage.episode_id) into chapters
@@ -115,16 +118,19 @@ public partial class StoryScenarioData : Component
         var stagesById = new Dictionary<string, MasterStage>();
         foreach (var stage in stages)
             stagesById.TryAdd(stage.id ?? "", stage);
+
         List<ChapterInfoT> chapters = [];
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == StoryState.Locked)
                 continue;
+
             if (!stagesById.TryGetValue(story.storyId, out var stage))
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
             else if (IsVisible(stage))
                 chapters.Add(new ChapterInfoT { Stage = stage, State = story.state, ClearRank = story.clearRank, GalleryState = GetGalleryState(stage) });
         }
+
         return chapters;
     }
 
@@ -164,8 +170,10 @@ public partial class StoryScenarioData : Component
             ChapterMax = stageCount, ChapterOpenCnt = chapters.Count,
             Complete = chapters.Count(static chapter => chapter.State == StoryState.Cleared) >= stageCount,
         };
+
         if (episode.Category == StageCategory.Event)
             SetEvent(episode);
+
         return episode;
     }
 
@@ -180,6 +188,7 @@ public partial class StoryScenarioData : Component
             Log.Line($"Event={id}: no find master");
             return;
         }
+
         episode.Event = eventRow;
         episode.EventReward = master.PointRewards(id);
     }

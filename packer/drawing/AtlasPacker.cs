@@ -46,10 +46,12 @@ public static class AtlasPacker
         {
             var element = new XElement("Sprite", new XAttribute("Name", sprite.Name),
                 new XAttribute("Rect", $"{position.X} {position.Y} {sprite.Bitmap.Width} {sprite.Bitmap.Height}"));
+
             // The game reads the borders in this order: left, right, bottom, top.
             if (sprite.Border is [var left, var top, var right, var bottom]) element.Add(new XAttribute("Border", $"{left} {right} {bottom} {top}"));
             root.Add(element);
         }
+
         root.Save(file);
     }
 
@@ -62,22 +64,26 @@ public static class AtlasPacker
         const long TooHighPenalty = 1L << 40;
         int widest = sprites.Max(s => s.Bitmap.Width) + 2 * Padding;
         int firstWidth = Math.Max(MinWidth, (widest + WidthStep - 1) / WidthStep * WidthStep);
+
         (SKPointI[] Positions, int Width, int Height) best = default;
         long lowestCost = long.MaxValue;
         for (int width = firstWidth; width <= Math.Max(MaxSide, widest); width += WidthStep)
         {
             (SKPointI[] positions, int height) = PlaceInRows(sprites, width);
             long area = (long)width * height, longerSide = Math.Max(width, height);
+
             // Prefer square atlases to long ones.
             long lengthPenalty = longerSide * longerSide / 4;
             long cost = area + lengthPenalty;
             if (height > MaxSide) cost += TooHighPenalty;
+
             if (cost < lowestCost)
             {
                 best = (positions, width, height);
                 lowestCost = cost;
             }
         }
+
         return best;
     }
 
@@ -94,10 +100,12 @@ public static class AtlasPacker
                 y += rowHeight;
                 rowHeight = 0;
             }
+
             positions[i] = new(x + Padding, y + Padding);
             x += spriteWidth;
             rowHeight = Math.Max(rowHeight, spriteHeight);
         }
+
         return (positions, y + rowHeight);
     }
 
@@ -105,11 +113,13 @@ public static class AtlasPacker
     {
         ReadOnlySpan<uint> spritePixels = MemoryMarshal.Cast<byte, uint>(sprite.GetPixelSpan());
         Span<uint> sheetPixels = MemoryMarshal.Cast<byte, uint>(sheet.GetPixelSpan());
+
         for (int y = -Padding; y < sprite.Height + Padding; y++)
         {
             int spriteRow = Math.Clamp(y, 0, sprite.Height - 1);
             ReadOnlySpan<uint> source = spritePixels.Slice(spriteRow * sprite.Width, sprite.Width);
             Span<uint> target = sheetPixels.Slice((position.Y + y) * sheet.Width + position.X - Padding, sprite.Width + 2 * Padding);
+
             target[..Padding].Fill(source[0]);
             source.CopyTo(target[Padding..]);
             target[^Padding..].Fill(source[^1]);

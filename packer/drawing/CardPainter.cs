@@ -41,6 +41,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         bool isIdol = layouts.TryGetValue(subject, out CardLayout? layout);
         string subjectFile = isIdol ? GetBodyFile(subject) : GetFile("materials", subject);
         string background = isIdol ? layout!.Background : MaterialBackground;
+
         // The order is part of the job's key, so it must be the same on all machines.
         IEnumerable<string> frames = Directory.GetFiles(Path.Combine(folder, "frames")).Order(StringComparer.Ordinal);
         return [subjectFile, GetFile("backgrounds", background), GetFile("foregrounds", background), .. frames];
@@ -112,6 +113,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     {
         const int RaritiesPerClass = 3;
         const float OutlineWidth = 13, CharmWidth = 88;
+
         (string className, SKColor outlineColor) = Classes[(rarity - 1) / RaritiesPerClass];
         int plusCount = (rarity - 1) % RaritiesPerClass;
         string rarityName = className + new string('+', plusCount);
@@ -129,6 +131,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         // In radians.
         const float RayAngle = 0.2f;
         using var light = new SKPaint { Color = SKColors.White.WithAlpha(77), IsAntialias = true };
+
         for (int i = 0; i < Rays; i++)
         {
             float angle = i * 2 * MathF.PI / Rays;
@@ -137,6 +140,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
             ray.LineTo(center.X + Length * MathF.Cos(angle), center.Y + Length * MathF.Sin(angle));
             ray.LineTo(center.X + Length * MathF.Cos(angle + RayAngle), center.Y + Length * MathF.Sin(angle + RayAngle));
             ray.Close();
+
             using SKPath path = ray.Detach();
             canvas.DrawPath(path, light);
         }
@@ -149,6 +153,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     {
         const float GlowRadius = 250, MaterialScale = 2;
         SKPoint glowCenter = new(320, 460), materialCenter = new(MaterialSide / 2, MaterialSide / 2);
+
         canvas.Save();
         ClipCard(canvas);
         GetLayer("backgrounds", MaterialBackground).Draw(canvas);
@@ -156,6 +161,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         using var glow = new SKPaint { Color = SKColors.White.WithAlpha(110), IsAntialias = true };
         canvas.DrawCircle(glowCenter, GlowRadius, glow);
         canvas.Restore();
+
         DrawAt(canvas, GetLayer("materials", material), MaterialScale, anchor: materialCenter, position: glowCenter);
         GetLayer("frames", "gold").Draw(canvas);
     }
@@ -166,10 +172,12 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         ClipCard(canvas);
         GetLayer("backgrounds", layout.Background).Draw(canvas);
         if (frame == "rainbow") GetLayer("frames", "shine").Draw(canvas);
+
         string crop = small ? "near" : layout.Crop;
         if (crop == "full") DrawFigure(canvas, layout.Body, scale: 0.92f, position: new(320, 906));
         else if (crop == "scene") DrawFace(canvas, layout.Body, scale: 0.96f, position: new(320, 378));
         else DrawFace(canvas, layout.Body, scale: 1.08f, position: new(320, 405));
+
         if (!small) GetLayer("foregrounds", layout.Background).Draw(canvas);
         canvas.Restore();
         GetLayer("frames", frame).Draw(canvas);
@@ -198,6 +206,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
             "materials" => (MaterialSide, MaterialSide),
             _ => (Width, Height),
         };
+
         if ((layer.Width, layer.Height) != (width, height))
             throw new ContentError(GetFile(kind, name), $"the size must be {width} x {height}, not {layer.Width} x {layer.Height}");
         return layer;

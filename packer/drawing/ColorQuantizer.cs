@@ -21,17 +21,20 @@ public static class ColorQuantizer
         var counts = new Dictionary<uint, int>();
         foreach (uint p in pixels) CollectionsMarshal.GetValueRefOrAddDefault(counts, p, out _)++;
         (Vector4, int)[] colors = [.. counts.Select(c => (ToVector(c.Key), c.Value))];
+
         Vector4[] palette = CreatePalette(colors);
         if (colors.Length > MaxColors)
         {
             for (int i = 0; i < RefinementSteps; i++) RefinePalette(palette, colors);
         }
+
         return (palette, Dither(pixels, bitmap.Width, palette));
     }
 
     static Vector4[] CreatePalette((Vector4 Color, int Count)[] colors)
     {
         if (colors.Length <= MaxColors) return [.. colors.Select(c => c.Color)];
+
         List<ColorBox> boxes = [new(colors)];
         while (boxes.Count < MaxColors)
         {
@@ -39,6 +42,7 @@ public static class ColorQuantizer
             boxes.Remove(widest);
             boxes.AddRange(widest.Split());
         }
+
         return [.. boxes.Select(b => b.Mean)];
     }
 
@@ -65,6 +69,7 @@ public static class ColorQuantizer
                 sum += c * n;
                 count += n;
             }
+
             Mean = sum / count;
             foreach ((Vector4 c, int n) in colors) squares += (c - Mean) * (c - Mean) * n;
             for (int i = 1; i < 4; i++) if (squares[i] > squares[mainAxis]) mainAxis = i;
@@ -92,6 +97,7 @@ public static class ColorQuantizer
             sums[entry] += color * count;
             counts[entry] += count;
         }
+
         for (int i = 0; i < palette.Length; i++) if (counts[i] > 0) palette[i] = sums[i] / counts[i];
     }
 
@@ -106,6 +112,7 @@ public static class ColorQuantizer
             int x = i % width, y = i / width;
             result[i] = ditherColors[DitherMatrix[y % 2 * 2 + x % 2]];
         }
+
         return result;
     }
 
@@ -124,6 +131,7 @@ public static class ColorQuantizer
             entries[i] = FindNearest(color + error * ErrorWeight, palette);
             error += color - palette[entries[i]];
         }
+
         return [.. entries.OrderBy(entry => GetBrightness(palette[entry]))];
     }
 
@@ -142,6 +150,7 @@ public static class ColorQuantizer
                 minDistance = distance;
             }
         }
+
         return (byte)best;
     }
 

@@ -17,6 +17,7 @@ public static class PalettePng
         (Vector4[] palette, byte[] pixels) = ColorQuantizer.Quantize(bitmap);
         var file = new MemoryStream();
         file.Write([0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10]);
+
         const byte BitDepth = 8, PaletteColorType = 3;
         var header = new byte[13];
         BinaryPrimitives.WriteInt32BigEndian(header, bitmap.Width);
@@ -24,8 +25,10 @@ public static class PalettePng
         header[8] = BitDepth;
         header[9] = PaletteColorType;
         WriteChunk(file, "IHDR", header);
+
         WriteChunk(file, "PLTE", [.. palette.SelectMany(c => new[] { Unpremultiply(c.X, c.W), Unpremultiply(c.Y, c.W), Unpremultiply(c.Z, c.W) })]);
         WriteChunk(file, "tRNS", [.. palette.Select(c => (byte)MathF.Round(c.W))]);
+
         var data = new MemoryStream();
         using (var packed = new ZLibStream(data, CompressionLevel.SmallestSize))
             for (int y = 0; y < bitmap.Height; y++)
@@ -34,6 +37,7 @@ public static class PalettePng
                 packed.WriteByte(NoFilter);
                 packed.Write(pixels, y * bitmap.Width, bitmap.Width);
             }
+
         WriteChunk(file, "IDAT", data.ToArray());
         WriteChunk(file, "IEND", []);
         return file.ToArray();

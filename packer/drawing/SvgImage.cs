@@ -30,11 +30,13 @@ public sealed partial class SvgImage
             if (withOutline) text = UnhideIdolOutline(text);
             using var svg = new SKSvg();
             serializedPicture = svg.FromSvg(text)?.Serialize() ?? throw new ContentError(file, "not a valid SVG file");
+
             Match size = SizePattern().Match(text);
             if (!size.Success) throw new ContentError(file, "the svg element needs a width and a height");
             Width = (int)float.Parse(size.Groups[1].Value);
             Height = (int)float.Parse(size.Groups[2].Value);
             if (Width < 1 || Height < 1) throw new ContentError(file, $"invalid size {Width} x {Height}");
+
             Match border = NinePatchPattern().Match(text);
             if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
         }

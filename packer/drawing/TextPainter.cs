@@ -24,6 +24,7 @@ public sealed class TextPainter(string fontFile)
             using var line = new SKPaint { Color = outlineColor, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round, IsAntialias = true };
             canvas.DrawPath(path, line);
         }
+
         using var fill = new SKPaint { Color = color, IsAntialias = true };
         canvas.DrawPath(path, fill);
     }

@@ -27,6 +27,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         bool isSingleIdol = background == "" && text == "";
         if (isSingleIdol) return cards.RenderBody(idols);
         if (background == "") return RenderText(text);
+
         SvgImage image = SvgImage.Load(GetBackgroundFile(background));
         string[] bodies = SplitNames(idols);
         bool isBanner = image.Width > 2 * image.Height;
@@ -53,15 +54,18 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         // Relative to the distance between two faces.
         const float RightShift = 0.42f, TextMargin = 0.1f;
         float faceDistance = background.Height * 0.66f, faceScale = background.Height / VisibleBodyHeight;
+
         canvas.Save();
         var frame = SKRect.Create(FrameWidth, FrameWidth, background.Width - 2 * FrameWidth, background.Height - 2 * FrameWidth);
         canvas.ClipRoundRect(new SKRoundRect(frame, CornerRadius), antialias: true);
+
         for (int i = 0; i < bodies.Length; i++)
         {
             int placeFromRight = bodies.Length - i;
             float x = background.Width - faceDistance * (placeFromRight - RightShift);
             cards.DrawFace(canvas, bodies[i], faceScale, new(x, background.Height / 2f));
         }
+
         canvas.Restore();
 
         float textWidth = background.Width;
@@ -77,6 +81,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         const float FigureScale = 0.5f, FigureHeight = 490, FigureDistance = 180;
         // Relative to the height of the image.
         const float Floor = 0.93f, FloorAboveText = 0.8f, FloorOfShrunkFigures = 0.775f, TextTop = 0.76f, TextHeight = 0.2f;
+
         bool hasText = text != "";
         float feetY = background.Height * (hasText ? FloorAboveText : Floor);
         float shrinkFactor = 1;
@@ -86,12 +91,15 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
             feetY = background.Height * FloorOfShrunkFigures;
             shrinkFactor = feetY / FigureHeight;
         }
+
         for (int i = 0; i < bodies.Length; i++)
         {
             float x = background.Width / 2f + FigureDistance * shrinkFactor * (i - (bodies.Length - 1) / 2f);
             cards.DrawFigure(canvas, bodies[i], FigureScale * shrinkFactor, new(x, feetY));
         }
+
         if (!hasText) return;
+
         SKRect textBounds = SKRect.Create(0, background.Height * TextTop, background.Width, background.Height * TextHeight);
         DrawText(canvas, text, textBounds, centered: true);
     }
@@ -101,10 +109,12 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         const float VerticalPadding = 15;
         // Relative to the font size. The offset is the distance from the middle of a line down to its baseline.
         const float BaselineOffset = 0.37f, OutlineWidth = 0.24f;
+
         string[] lines = text.Split("\\n");
         float sizeForHeight = (bounds.Height - 2 * VerticalPadding) / lines.Length / LineHeight;
         float sizeForWidth = (bounds.Width - 2 * Margin) / lines.Max(l => textPainter.MeasureWidth(l, 1));
         float size = MathF.Min(MaxFontSize, MathF.Min(sizeForHeight, sizeForWidth));
+
         float y = bounds.MidY + size * (BaselineOffset - (lines.Length - 1) * LineHeight / 2);
         foreach (string line in lines)
         {

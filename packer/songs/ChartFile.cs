@@ -15,6 +15,7 @@ sealed class ChartFile
         this.file = file;
         this.errors = errors;
         if (!Check(File.Exists(file), line: 1, "file not found")) return;
+
         string text = File.ReadAllText(file);
         lines = [.. text.Split('\n').SkipLast(1).Select(l => l.Split(','))];
         Check(text.EndsWith('\n'), text.Count('\n') + 1, "add a line break at the end of the file");

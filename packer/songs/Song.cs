@@ -44,6 +44,7 @@ public sealed class Song
         this.sources = sources;
         songFile = file;
         number = int.Parse(Name(file)[Prefix.Length..]);
+
         XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
         maxHitFrames = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
         colorCount = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
@@ -84,6 +85,7 @@ public sealed class Song
         {
             int frame = line.GetInteger(0);
             line.Check(frame >= previousFrame, "the frame is lower than in the line above");
+
             bool isKnownAction = line[1] is "SETUP_SCENE" or "SETUP_INTRO";
             line.Check(isKnownAction && line[2] == "FINAL", $"unknown action {line[1]} {line[2]}");
             if (line[1] == "SETUP_SCENE")
@@ -91,8 +93,10 @@ public sealed class Song
                 line.Check(start == null, "duplicate SETUP_SCENE");
                 start ??= frame / FramesPerSecond;
             }
+
             previousFrame = frame;
         }
+
         chart.Check(start != null, line: 1, "SETUP_SCENE is missing");
         return start ?? 0;
     }
@@ -102,6 +106,7 @@ public sealed class Song
     {
         var hitTimes = new Dictionary<string, double>();
         var motionEnds = new Dictionary<(int Idol, string Motion), int>();
+
         foreach ((int row, Line line) in ReadRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
         {
             double hitTime = LeadInMeasures * measureTime + sceneStart + row * rowTime;
@@ -111,10 +116,12 @@ public sealed class Song
                 bool isNew = hitTimes.TryAdd(note, hitTime);
                 line.Check(isNew && IsNote(note), $"the note {note} is a duplicate, or doesn't start with B");
             }
+
             CheckEffect(line, FirstEffectField);
             CheckEffect(line, FirstEffectField + EffectFields);
             CheckDance(line, FirstIdolField, row, motionEnds);
         }
+
         return hitTimes;
     }
 
@@ -125,26 +132,31 @@ public sealed class Song
         const int PositionCount = 16;
         double end = GetDuration(songFile), previousHitTime = 0;
         var seen = new HashSet<string>();
+
         foreach (Line line in chart.LinesFrom(0).Where(l => IsNote(l[0])))
         {
             string note = line[0], hitSound = line[8];
             line.Check(seen.Add(note), $"duplicate note {note}");
             bool isInSequence = hitTimes.TryGetValue(note, out double hitTime);
             if (!line.Check(isInSequence, $"the note {note} is missing in the sequence")) continue;
+
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
             // How many steps before its hit the note appears, and how many steps before its hit it starts to move.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
+
             line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");
             line.Check(hitTime + MinSecondsAfterLastNote < end, $"the note {note} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
             line.Check(color >= 0 && color < colorCount && position is >= 0 and < PositionCount, $"invalid color {color} or position {position}");
             line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
             line.Check(hitTime - stepsShown * stepTime >= sceneStart, "the note is shown before the scene starts");
             line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
+
             bool isKnownSound = hitSound is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004";
             line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{hitSound}\"");
             previousHitTime = hitTime;
         }
+
         foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(isValid: false, line: 1, $"the sequence contains the note {note}, but this file doesn't");
         chart.Check(seen.Count > 0, line: 1, "the file contains no notes");
     }
@@ -169,6 +181,7 @@ public sealed class Song
         const int HeaderLines = 3;
         int headerIndex = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
         int firstRowIndex = headerIndex + HeaderLines;
+
         if (!chart.Check(chart.LineCount > firstRowIndex, line: 1, "the header is missing. It starts with *")) return [];
         if (!TrySetTempo(chart.LineAt(headerIndex), chart.LineAt(headerIndex + 1))) return [];
         return chart.LinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
@@ -183,6 +196,7 @@ public sealed class Song
         if (!tempoLine.Check(tempo > 0, "the tempo is missing")) return false;
         bool isValidRowCount = rowsPerMeasure > 0 && rowsPerMeasure % RowsPerBeat == 0;
         if (!rowCountLine.Check(isValidRowCount, $"the number of rows must be a multiple of {RowsPerBeat}, not {rowsPerMeasure}")) return false;
+
         beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         measureTime = 60.0 / tempo * beatsPerMeasure;
         rowTime = measureTime / rowsPerMeasure;
@@ -204,6 +218,7 @@ public sealed class Song
     {
         // Offsets of an idol's fields from its first field.
         const int MoveX = 0, MoveY = 1, MoveLength = 2, Scale = 3, GrowthLength = 4, Turn = 5, TurnLength = 6, Depth = 7;
+
         for (int i = 0; i < IdolCount; i++)
         {
             int idolField = firstField + IdolFields * i;
@@ -213,6 +228,7 @@ public sealed class Song
                 ("growth", IsSet(idolField + Scale), line.GetInteger(idolField + GrowthLength)),
                 ("turn", IsSet(idolField + Turn), line.GetInteger(idolField + TurnLength)),
             ];
+
             foreach ((string name, bool isUsed, int length) in motions)
             {
                 line.Check(length > 0 || !isUsed, $"the {name} of idol {i} has no length");
@@ -220,6 +236,7 @@ public sealed class Song
                 line.Check(row >= motionEnds.GetValueOrDefault((i, name)), $"the previous {name} of idol {i} hasn't ended yet");
                 motionEnds[(i, name)] = row + length;
             }
+
             line.Check(line.GetInteger(idolField + Depth) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
         }
 

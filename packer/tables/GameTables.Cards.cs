@@ -24,18 +24,22 @@ public sealed partial class GameTables
         List<Row> characters = ReadTable("characters", "masterCharacter", ["friends", "birthday_card_id", .. cardColumns]);
         tables["masterRarity"] = rarities;
         tables["masterCharacter"] = characters;
+
         ForEachCollectingErrors(cards, card =>
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
+
             string idol = GetIdolNumber(card), costume = GetCostume(card);
             char groupCode = card["id"]["crd_".Length];
             Row character = FindRow(characters, "id", $"chr_{idol}", card);
             Row cardClass = FindRow(classes, "class", card["class"], card);
+
             Row common = card.WithDefaults(cardClass).WithDefaults(character).With([
                 ("character_id", character["id"]), ("group_id", $"grp_{groupCode}_{idol}"),
                 ("fullimage_path", $"CHA_full_{costume}"), ("voice_id", $"VO_{idol}_10"),
                 .. GetFriendColumns(character, characters, cardClass),
             ]);
+
             for (int step = 1; step <= StepCount; step++) AddCardStep(card, common, character, costume, step);
         });
     }
@@ -47,13 +51,16 @@ public sealed partial class GameTables
         const int MaxRarityOfSR = 9;
         string rarityName = card["class"] + new string('+', step - 1);
         Row rarity = FindRow(tables["masterRarity"], "name", rarityName, card);
+
         bool isLastStep = step == StepCount;
         string id = GetStepId(card, step);
         string nextId = isLastStep ? "" : GetStepId(card, step + 1);
+
         // Cards above class SR already have the best frame in all steps.
         bool getsBestFrame = isLastStep && int.Parse(rarity["rarity"]) <= MaxRarityOfSR;
         string frameSuffix = getsBestFrame ? BestFrameSuffix : "";
         string iconSuffix = step > 1 ? $"{step - 1}" : "";
+
         Add("masterCard", common.With(
             ("id", id), ("evolution_card_id", nextId), ("rarity", rarity["rarity"]), ("display_order", $"{step}"),
             ("name", $"[{common["coordinate"]}]{character["name"]}{new string('＋', step - 1)}"),
@@ -96,6 +103,7 @@ public sealed partial class GameTables
         {
             bool isInSameUnit = FindRow(characters, "id", id, character)["brand"] == character["brand"];
             string relation = isInSameUnit ? "unit" : "friend";
+
             yield return ($"strong{i + 1}_character_id", id);
             yield return ($"strong{i + 1}_value_min", cardClass[relation + "_value_min"]);
             yield return ($"strong{i + 1}_value_max", cardClass[relation + "_value_max"]);
@@ -114,6 +122,7 @@ public sealed partial class GameTables
         bool isOwnUnit = ownIdols.Length > 0;
         string[] members = isOwnUnit ? ownIdols : SplitWords(unit["members"]);
         if (members.Length < 2) throw unit.Error("a unit needs at least two members");
+
         Add("masterCombo", unit.CreateRow([("id", $"cmb_{number}"), ("name", name), ("point", unit["point"]), .. members.Select((m, i) => ($"character{i + 1}_id", m))]));
         if (members.Length == 3) AddTeamName(TeamNameType.ThreeIdols, name);
         if (isOwnUnit) AddTeamName(TeamNameType.TwoIdols, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));

@@ -36,11 +36,13 @@ public sealed partial class GameTables
         {
             int episode = GetIdNumber(stage, partIndex: 1), section = GetIdNumber(stage, partIndex: 2);
             int index = GetStageIndex(stage, episode, section, stages);
+
             Add("masterStage", stage.With(
                 ("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"),
                 ("rank_c_like_point", stage["clear_like_point"]), ("condition_message2", DescribeCharm(stage, charms))));
             if (stage["category"] != Tutorial) AddPanelChances(stage);
         });
+
         AddStageStories();
     }
 
@@ -90,9 +92,11 @@ public sealed partial class GameTables
         const string PanelIcon = "GalleryIcon_01_001_001";
         List<Row> galleries = ReadTable("galleries", "masterGallery", "background", "idols");
         tables["masterGallery"] = galleries;
+
         ForEachCollectingErrors(galleries, gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["background"], gallery["idols"], text: "", bundle: "GalleryArt");
+
             string panelIdPrefix = "gap" + gallery["id"]["gal".Length..];
             for (int i = 0; i < IPanels.PanelsPerPicture; i++)
                 Add("masterGalleryParts", gallery.CreateRow(
@@ -106,13 +110,16 @@ public sealed partial class GameTables
         HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
         List<Row> musicRecords = ReadTable("records", "masterSoundCollection", "background", "idols");
         tables["masterSoundCollection"] = musicRecords;
+
         ForEachCollectingErrors(musicRecords, musicRecord =>
         {
             string song = musicRecord["bgm_path"], songName = musicRecord["name"].Split("\\n")[0];
             AddTitle(musicRecord, musicRecord["image_path"], musicRecord["background"], musicRecord["idols"], songName, bundle: "SoundJacket");
+
             bool isFirstOfSong = musicRecord["level"] == FirstRecordLevel, isSongOfStage = stageSongs.Contains(song);
             if (isFirstOfSong && isSongOfStage)
                 AddTitle(musicRecord, $"SoundTitle_{int.Parse(song):000}", background: "", idols: "", songName, bundle: "SoundTitle");
+
             for (int i = 0; i < IPanels.PanelsPerRecord; i++)
                 Add("masterSoundCollectionParts", musicRecord.CreateRow(
                     ("id", $"{musicRecord["id"]}_{i:00}"), ("sound_collection_id", musicRecord["id"]), ("index", $"{i}"),
@@ -137,9 +144,11 @@ public sealed partial class GameTables
         bool isMainStory = episode != "";
         string imageName = isMainStory ? $"BNR_ep{number}" : $"BNR_scn_{number}";
         string heading = isMainStory ? FormatPhrase("episode", episode) + "\\n" : "";
+
         Add("masterScenario", scenario.With(("name", name), ("image_path", imageName)));
         AddTitle(scenario, imageName, scenario["background"], scenario["idols"], heading + FormatForNarrowBanner(scenario["title"]));
         if (!isMainStory) return;
+
         AddBanner(scenario, $"bnr_ep_{number}", imageName);
         ChangeStages(s => s["category"] == MainStory && s["episode_id"] == episode,
             ("image_path", imageName), ("condition_message1", $"{FormatPhrase("episode", episode)}　{name}"));
@@ -165,6 +174,7 @@ public sealed partial class GameTables
             Row stage = FindRow(tables["masterStage"], "id", conditionId, chapter);
             return FormatPhrase("chapter after a stage", stage["stage_index"]);
         }
+
         Row card = FindRow(tables["masterCard"], "id", conditionId, chapter);
         Row character = FindRow(tables["masterCharacter"], "id", card["character_id"], card);
         return FormatPhrase("chapter of a card", $"{card["coordinate"]}の{character["name"]}");
@@ -176,6 +186,7 @@ public sealed partial class GameTables
         Add("masterEvent", gameEvent.With(
             ("name", ToPlainText(gameEvent["title"])), ("home_banner_id", $"bnr_home_{number}"),
             ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));
+
         AddBanner(gameEvent, $"bnr_evt_{number}", banner);
         AddBanner(gameEvent, $"bnr_home_{number}", homeBanner);
         foreach ((string phase, string above, string below) in PhaseTexts)
@@ -205,6 +216,7 @@ public sealed partial class GameTables
         string background = gameEvent["background"], idols = gameEvent["idols"];
         string smallBannerIdol = phase == OpenPhase ? idols.Split(' ')[^1] : "";
         string wideText = AddLines(FormatForWideBanner(gameEvent["title"])), narrowText = AddLines(FormatForNarrowBanner(gameEvent["title"]));
+
         // On this banner, the idols leave less space for the text.
         AddTitle(gameEvent, largeBanner, background, idols, narrowText);
         AddTitle(gameEvent, smallBanner, background, smallBannerIdol, wideText);
@@ -278,6 +290,7 @@ public sealed partial class GameTables
                 AddBanner(news, bannerId, imageName);
                 AddTitle(news, imageName, news["background"], news["idols"], FormatForNarrowBanner(news["title"]));
             }
+
             Row listEntry = news.With(("title", FormatForWideBanner(news["title"])));
             Add("server_news", listEntry.CreateRow(newsColumns.Select(column => (column, listEntry[column]))));
         });

@@ -30,10 +30,12 @@ public sealed partial class GameTables
             if (MasterColumns.ContainsKey(name)) tables[name] = ReadTable(name, name);
             else if (name.StartsWith("server_")) tables[name] = Table.Read(GetFile(name));
         }
+
         cards = ReadTable("cards", "masterCard", "class", "costume", "no_gacha");
         classes = ReadTable("classes", "masterCard", "class", "unit_value_min", "unit_value_max", "friend_value_min", "friend_value_max",
             "event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio");
         ForEachCollectingErrors(Table.Read(GetFile("phrases")), r => phrases.Add(r["name"], r["text"]));
+
         AddCards();
         AddMaterials();
         AddUnits();
@@ -48,6 +50,7 @@ public sealed partial class GameTables
         AddGachas();
         AddNews();
         CheckPictures();
+
         if (errors.Count > 0) throw new AggregateException(errors);
     }
 
@@ -86,6 +89,7 @@ public sealed partial class GameTables
             var itemTypes = GetItemTypes(row).Where(type => knownColumns.Contains(type.Column));
             return row.With([.. itemTypes, (DataTypeColumn, $"{DataType.InUse}")]);
         });
+
         string[] usedColumns = [.. knownColumns.Where(c => c == DataTypeColumn || completeRows.Exists(r => r.Find(c) != ""))];
         return FormatRows(completeRows, usedColumns);
     }
@@ -133,13 +137,16 @@ public sealed partial class GameTables
         string[] allowedColumns = [.. MasterColumns.GetValueOrDefault(targetTable, []), .. extraColumns];
         IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
         errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(fileName), $"unknown column {c}")));
+
         HashSet<string> ids = [];
         List<Row> duplicates = rows.FindAll(r => r.Find("id") != "" && !ids.Add(r["id"]));
         errors.AddRange(duplicates.Select(r => r.Error($"duplicate id {r["id"]}")));
+
         // Most reward rows have no id, so compare whole rows. A duplicate would give the reward twice. Other tables may
         // repeat a row, for example to make an idol say a line more often.
         bool isRewardTable = fileName.EndsWith("Reward");
         if (isRewardTable) errors.AddRange(FindDuplicateRows(rows).Select(r => r.Error("duplicate row")));
+
         return [.. rows.Except(duplicates)];
     }
 
@@ -164,17 +171,20 @@ public sealed partial class GameTables
         {
             string costume = layout["card"];
             if (!costumes.Add(costume)) throw layout.Error($"duplicate card {costume}");
+
             RequirePicture(layout, $"cards/bodies/{costume}.svg");
             RequirePicture(layout, $"cards/backgrounds/{layout["background"]}.svg");
             RequirePicture(layout, $"cards/frames/{layout["frame"]}.svg");
             if (layout["crop"] is not ("full" or "scene" or "near")) throw layout.Error($"invalid crop \"{layout["crop"]}\". Use full, scene or near");
         });
+
         ForEachCollectingErrors(Titles, title =>
         {
             if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Error($"duplicate picture {title["name"]}");
             if (title["background"] != "") RequirePicture(title, $"grounds/{title["background"]}.svg");
             foreach (string idol in SplitWords(title["idols"])) RequireCostume(title, idol);
         });
+
         ForEachCollectingErrors(cards, card => RequireCostume(card, GetCostume(card)));
 
         void RequireCostume(Row row, string costume)

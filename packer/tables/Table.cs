@@ -15,9 +15,11 @@ public static class Table
         string text = File.ReadAllText(file);
         // The decoder replaces invalid bytes with this character.
         if (text.Contains('\uFFFD')) throw new ContentError(file, SourceFolder.NotUtf8Error);
+
         string[][] lines = TableText.Cells(text);
         string[] columns = lines[0];
         if (columns.Length != columns.Distinct().Count()) throw new ContentError(file, "duplicate column name");
+
         var rows = new List<Row>();
         for (int i = 1; i < lines.Length; i++)
         {
@@ -26,6 +28,7 @@ public static class Table
             if (lines[i].Length != columns.Length) throw new ContentError(file, $"expected {columns.Length} columns, found {lines[i].Length}", i + 1);
             rows.Add(new(file, i + 1, columns.Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));
         }
+
         return rows;
     }
 

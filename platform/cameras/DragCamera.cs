@@ -74,6 +74,7 @@ public sealed class DragCamera : Component
     {
         speed = Vector2.Zero;
         limits = GetLimits();
+
         bool canScrollVertically = Scale.Y != 0;
         // If the content only scrolls horizontally, turning the wheel down scrolls to the right.
         float horizontalNotches = notches.X - notches.Y;
@@ -121,6 +122,7 @@ public sealed class DragCamera : Component
             position.Z);
         if (next == position)
             return false;
+
         Self.WorldPosition = next;
         return true;
     }
@@ -136,6 +138,7 @@ public sealed class DragCamera : Component
         var max = new Vector2(float.MinValue);
         if (Content != null)
             AddBounds(Content, ref min, ref max);
+
         var camera = Get<UiCamera>();
         var halfView = new Vector2(camera.Area.Width, camera.Area.Height) / 2 / camera.Zoom;
         return (min + halfView, max - halfView);
@@ -152,13 +155,16 @@ public sealed class DragCamera : Component
                 Collider collider => (collider.Size, collider.Center),
                 _ => default,
             };
+
             if (size == Vector2.Zero)
                 continue;
+
             var corner1 = Vector2.Transform(center - size / 2, root.WorldMatrix);
             var corner2 = Vector2.Transform(center + size / 2, root.WorldMatrix);
             min = Vector2.Min(min, Vector2.Min(corner1, corner2));
             max = Vector2.Max(max, Vector2.Max(corner1, corner2));
         }
+
         foreach (var child in root.ChildList)
             AddBounds(child, ref min, ref max);
     }

@@ -45,6 +45,7 @@ public sealed class Viewport : Component
             if (drawsLayer && IsFullScreen(camera))
                 return camera.Self.WorldMatrix.Translation;
         }
+
         return Vector2.Zero;
     }
 

@@ -42,6 +42,7 @@ public static class Clock
         Frame++;
         UnscaledDelta = length;
         Delta = isPaused ? 0 : length;
+
         // FrameLength is a float, so adding it up for hours would accumulate a noticeable rounding error.
         double exactLength = length == FrameLength ? 1 / 60.0 : length;
         Real += exactLength;

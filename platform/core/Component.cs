@@ -52,10 +52,12 @@ public abstract class Component : EngineObject
             routine.Stop();
             return routine;
         }
+
         routines ??= [];
         routines.RemoveAll(static r => r.Done);
         routines.Add(routine);
         Routines.Start(routine);
+
         return routine;
     }
 
@@ -136,8 +138,10 @@ public abstract class Component : EngineObject
     {
         if (IsCreated)
             return;
+
         IsCreated = true;
         CreationOrder = World.GetNextCreationOrder();
+
         try
         {
             OnCreate();
@@ -156,6 +160,7 @@ public abstract class Component : EngineObject
         bool isLive = IsCreated && enabled && Self.IsShown;
         if (isLive == IsLive)
             return;
+
         IsLive = isLive;
         try
         {
@@ -163,6 +168,7 @@ public abstract class Component : EngineObject
             {
                 if (!IsStarted)
                     World.QueueStart(this);
+
                 OnEnable();
             }
             else
@@ -180,8 +186,10 @@ public abstract class Component : EngineObject
     {
         if (IsStarted || !IsLive)
             return;
+
         IsStarted = true;
         World.AddToStepLists(this);
+
         try
         {
             OnStart();
@@ -254,6 +262,7 @@ public abstract class Component : EngineObject
         {
             Log.Exception(Self, e);
         }
+
         try
         {
             if (IsCreated)

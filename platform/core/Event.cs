@@ -24,6 +24,7 @@ public sealed class Event
                 Log.Exception(sender, e);
             }
         }
+
         // Don't call handlers that are added during this loop.
         int count = handlers.Count;
         for (int i = 0; i < count; i++)

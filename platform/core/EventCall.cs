@@ -16,6 +16,7 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
             Log.Error($"{sender.Path}: no {Type.Name} found to call {Method.Name}.");
             return;
         }
+
         object?[] arguments = Method.GetParameters().Length == 0 ? [] : [Argument];
         Method.Invoke(target, BindingFlags.DoNotWrapExceptions, binder: null, arguments, culture: null);
     }
@@ -27,6 +28,7 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
             if (current.Get(Type) is { } component)
                 return component;
         }
+
         return SceneObject.Find(Type, sender.Scene) ?? SceneObject.Find(Type, scene: null);
     }
 }

@@ -55,8 +55,10 @@ public sealed class Routine : IPending
                     callStack.Pop();
                     if (callStack.Count == 0)
                         Done = true;
+
                     continue;
                 }
+
                 next = callStack.Peek().Current;
             }
             catch (Exception e)
@@ -66,15 +68,18 @@ public sealed class Routine : IPending
                 owner.CallOnRoutineError();
                 return;
             }
+
             if (next is IEnumerator inner)
             {
                 callStack.Push(inner);
                 continue;
             }
+
             currentWait = next;
             waitStartFrame = Clock.Frame;
             if (next is Wait delay)
                 wakeTime = Clock.GameTime + delay.Length - Clock.Tolerance;
+
             return;
         }
     }

@@ -20,6 +20,7 @@ static class Routines
             if (!routine.Done && routine.IsReady)
                 routine.Resume();
         }
+
         Running.RemoveAll(static r => r.Done);
     }
 

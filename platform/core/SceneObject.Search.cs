@@ -20,9 +20,11 @@ public sealed partial class SceneObject
             if (child.Name == path)
                 return child;
         }
+
         int slash = path.IndexOf('/');
         if (slash <= 0)
             return null!;
+
         return FindChild(path[..slash])?.FindChild(path[(slash + 1)..])!;
     }
 
@@ -33,11 +35,13 @@ public sealed partial class SceneObject
             return default!;
         if (Get<T>() is { } own)
             return own;
+
         foreach (var child in ChildList)
         {
             if (child.GetInChildren<T>(includeHidden) is { } found)
                 return found;
         }
+
         return default!;
     }
 
@@ -88,6 +92,7 @@ public sealed partial class SceneObject
                     return found;
             }
         }
+
         return default;
     }
 
@@ -102,6 +107,7 @@ public sealed partial class SceneObject
             if (child.SearchTree(key, match, onlyShown) is { } found)
                 return found;
         }
+
         return default;
     }
 
@@ -109,11 +115,13 @@ public sealed partial class SceneObject
     {
         if (!includeHidden && !IsShown)
             return;
+
         foreach (var component in Components)
         {
             if (component is T match)
                 found.Add(match);
         }
+
         foreach (var child in ChildList)
             child.CollectComponents(found, includeHidden);
     }

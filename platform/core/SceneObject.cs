@@ -146,6 +146,7 @@ public sealed partial class SceneObject : EngineObject
                 worldMatrix = Parent is null ? GetLocalMatrix() : GetLocalMatrix() * Parent.WorldMatrix;
                 isWorldMatrixOutdated = false;
             }
+
             return worldMatrix;
         }
     }
@@ -192,10 +193,12 @@ public sealed partial class SceneObject : EngineObject
             End();
             return;
         }
+
         var worldPosition = WorldPosition;
         var worldAngles = WorldAngles;
         var worldScale = GetWorldScale();
         ChangeParent(parent);
+
         if (keepWorld)
         {
             WorldAngles = worldAngles;
@@ -203,6 +206,7 @@ public sealed partial class SceneObject : EngineObject
             Scale = DivideSafely(worldScale, parentScale);
             WorldPosition = worldPosition;
         }
+
         UpdateVisibility();
         DrawList.InvalidateOrder();
     }
@@ -213,8 +217,10 @@ public sealed partial class SceneObject : EngineObject
         var root = this;
         while (root.Parent is not null)
             root = root.Parent;
+
         if (root.scene == Scenes.Persistent || root.scene == null)
             return;
+
         root.scene.RootList.Remove(root);
         Scenes.Persistent.RootList.Add(root);
         root.SetScene(Scenes.Persistent);
@@ -229,6 +235,7 @@ public sealed partial class SceneObject : EngineObject
     {
         if (IsDestroyed || scene == null)
             return;
+
         Detach();
         SetScene(null);
         MarkAsBeingDestroyed();
@@ -243,6 +250,7 @@ public sealed partial class SceneObject : EngineObject
             if (type.IsInstanceOfType(component))
                 return component;
         }
+
         return null;
     }
 
@@ -253,6 +261,7 @@ public sealed partial class SceneObject : EngineObject
             if (component is T found && !component.IsDestroyed)
                 return found;
         }
+
         return default!;
     }
 
@@ -318,6 +327,7 @@ public sealed partial class SceneObject : EngineObject
     {
         if (ShouldShow == IsShown)
             return;
+
         IsShown = !IsShown;
         changed.AddRange(Components);
         foreach (var child in ChildList)
@@ -334,6 +344,7 @@ public sealed partial class SceneObject : EngineObject
     {
         if (ShouldShow == IsShown)
             return;
+
         var changed = World.RentList();
         UpdateIsShown(changed);
         World.NotifyVisibilityChanged(changed);
@@ -344,6 +355,7 @@ public sealed partial class SceneObject : EngineObject
     void ChangeParent(SceneObject? parent)
     {
         Detach();
+
         if (parent == null)
         {
             Parent = null!;
@@ -356,6 +368,7 @@ public sealed partial class SceneObject : EngineObject
             (parent.children ??= []).Add(this);
             SetScene(parent.scene);
         }
+
         InvalidateWorldMatrix();
     }
 
@@ -398,10 +411,12 @@ public sealed partial class SceneObject : EngineObject
         {
             const float Degree = MathF.PI / 180;
             matrix *= Matrix3x2.CreateRotation(angles.Z * Degree);
+
             // Objects are flat, so rotating them about x or y only makes them narrower or mirrors them.
             var foreshortening = new Vector2(MathF.Cos(angles.Y * Degree), MathF.Cos(angles.X * Degree));
             matrix *= Matrix3x2.CreateScale(foreshortening);
         }
+
         matrix.Translation = new Vector2(position.X, position.Y);
         return matrix;
     }

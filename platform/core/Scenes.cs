@@ -51,6 +51,7 @@ public static class Scenes
             if (scene != Persistent && scene.Name == name)
                 return scene;
         }
+
         return null;
     }
 
@@ -84,9 +85,11 @@ public static class Scenes
             if (Loaded[i] != Persistent)
                 DestroyRoots(Loaded[i]);
         }
+
         World.DestroyEndedObjects();
         DestroyObjectsCreatedDuringRemoval();
         Loaded.RemoveAll(static scene => scene != Persistent);
+
         if (includePersistent)
         {
             DestroyRoots(Persistent);
@@ -119,6 +122,7 @@ public static class Scenes
         PendingAdditiveScenes.ForEach(CancelLoad);
         PendingAdditiveScenes.Clear();
         EndAll(includePersistent: false);
+
         Current = scene;
         Loaded.Add(scene);
         BuildObjects(scene);
@@ -147,6 +151,7 @@ public static class Scenes
         {
             Log.Error($"{scene.Name}: {e}");
         }
+
         scene.Done = true;
     }
 

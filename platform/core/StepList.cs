@@ -26,6 +26,7 @@ sealed class StepList(Steps step)
             entries.Sort(EntryOrder);
             isSorted = true;
         }
+
         int count = entries.Count;
         bool hasDestroyed = false;
         for (int i = 0; i < count; i++)
@@ -35,6 +36,7 @@ sealed class StepList(Steps step)
                 component.RunStep(step);
             hasDestroyed |= component.IsDestroyed;
         }
+
         if (hasDestroyed)
             entries.RemoveAll(static e => e.Component.IsDestroyed);
     }

@@ -39,17 +39,20 @@ static class World
         AudioDevice.BeginFrame();
         CallbackQueue.Run();
         Input.Read();
+
         StartNewComponents();
         WidgetEvents.Run();
         StartNewComponents();
         for (int i = 0; i < fixedSteps && Clock.Scale != 0; i++)
             FixedSteps.Run();
+
         StartNewComponents();
         FrameSteps.Run();
         Routines.Run();
         StartNewComponents();
         LateSteps.Run();
         StartNewComponents();
+
         HasAnimationStarted = true;
         TweenSteps.Run();
         ClipSteps.Run();
@@ -98,12 +101,14 @@ static class World
             if (component.Self.IsShown)
                 component.CallOnCreateOnce();
         }
+
         foreach (var component in changed)
         {
             component.UpdateIsLive();
             if (!component.Self.IsShown)
                 component.StopRoutines();
         }
+
         foreach (var component in changed)
         {
             if (!component.Self.IsShown)
@@ -130,12 +135,14 @@ static class World
     internal static void Remove(SceneObject root)
     {
         ObjectsToDestroy.Add(root);
+
         foreach (var component in root.Components)
         {
             component.StopRoutines();
             bool wasLive = component.Deactivate();
             EndingComponents.Add((component, wasLive));
         }
+
         foreach (var child in root.ChildList)
             Remove(child);
     }
@@ -149,13 +156,16 @@ static class World
             var objects = ObjectsToDestroy.ToArray();
             EndingComponents.Clear();
             ObjectsToDestroy.Clear();
+
             foreach (var (component, wasLive) in components)
                 component.CallOnEnd(wasLive);
+
             foreach (var (component, _) in components)
             {
                 component.CallOnDeactivated();
                 component.IsDestroyed = true;
             }
+
             foreach (var endedObject in objects)
                 endedObject.IsDestroyed = true;
         }
@@ -199,12 +209,14 @@ static class World
     {
         if (StepsByType.TryGetValue(type, out var cached))
             return cached;
+
         var steps = Steps.None;
         steps |= Overrides(type, "OnFixedStep") ? Steps.Fixed : 0;
         steps |= Overrides(type, "OnFrame") ? Steps.Frame : 0;
         steps |= Overrides(type, "OnLateFrame") ? Steps.Late : 0;
         steps |= typeof(Tween).IsAssignableFrom(type) ? Steps.Tween : 0;
         steps |= typeof(AnimPlayer).IsAssignableFrom(type) ? Steps.Clip : 0;
+
         int order = type.GetCustomAttribute<StepOrderAttribute>()?.Order ?? 0;
         StepsByType[type] = (steps, order);
         return (steps, order);

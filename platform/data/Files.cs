@@ -28,6 +28,7 @@ public static class Files
     {
         string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" is outside the data folder.");
         CreateFolder(Path.GetDirectoryName(path)!);
+
         // Always use the same temporary name. If the game is killed while writing, the next write replaces the
         // incomplete file.
         string temporaryPath = path + ".half";
@@ -38,6 +39,7 @@ public static class Files
                 file.Write(data);
                 file.Flush(flushToDisk: true);
             }
+
             Replace(path, temporaryPath);
         }
         catch
@@ -58,6 +60,7 @@ public static class Files
     {
         CreateFolder(Folder);
         string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" is outside the data folder.");
+
         var options = new FileStreamOptions
         {
             Mode = FileMode.OpenOrCreate,
@@ -65,6 +68,7 @@ public static class Files
             Share = FileShare.None,
             Options = FileOptions.DeleteOnClose,
         };
+
         try
         {
             return Open(path, options);
@@ -132,6 +136,7 @@ public static class Files
         string? customFolder = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         if (!string.IsNullOrEmpty(customFolder))
             return GetFullPath(customFolder);
+
         // Don't verify that the folder exists: it may be missing for a new user.
         string dataFolder = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         return Path.Combine(dataFolder, "Velmira");

@@ -65,11 +65,13 @@ public static class Http
         using var source = await content.ReadAsStreamAsync(timeout.Token);
         using var received = new MemoryStream((int)Math.Min(length, MaxInitialCapacity));
         byte[] buffer = new byte[64 * 1024];
+
         while (true)
         {
             int count = await source.ReadAsync(buffer, timeout.Token);
             if (count == 0)
                 return received.ToArray();
+
             received.Write(buffer, 0, count);
             timeout.CancelAfter(IdleTimeout);
             transfer.Progress = length > 0 ? Math.Min((float)received.Length / length, 1) : 0;

@@ -70,6 +70,7 @@ public static class Prefs
                 Thread.Sleep(RetryMilliseconds);
                 return Load(isRetry: true);
             }
+
             Files.Rename(FileName, FileName + ".damaged");
             Log.Line($"{Path.Combine(Files.Folder, FileName)} is corrupted, so all preferences have been reset: {e.Message}");
             return [];

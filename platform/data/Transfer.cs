@@ -76,6 +76,7 @@ public sealed class Transfer : IPending, IDisposable
     {
         (byte[] Bytes, string? Error) result;
         using var anyCancellation = CancellationTokenSource.CreateLinkedTokenSource(cancellation.Token, cancelAll.Token);
+
         try
         {
             result = await work(this, anyCancellation.Token);
@@ -84,6 +85,7 @@ public sealed class Transfer : IPending, IDisposable
         {
             result = ([], $"Failed: {e.GetBaseException().Message}");
         }
+
         CallbackQueue.Post(() => Finish(result.Bytes, result.Error));
         Interlocked.Decrement(ref runningCount);
     }
@@ -96,6 +98,7 @@ public sealed class Transfer : IPending, IDisposable
         Done = true;
         // Discard the cached text, because it may have been read before the data arrived.
         text = null;
+
         foreach (var callback in callbacks?.ToArray() ?? [])
             Invoke(callback);
     }

@@ -15,6 +15,7 @@ sealed class DesktopAds : IAds
             CallbackQueue.Post(() => callback(AdResult.Failed));
             return;
         }
+
         panel.Get<AdPanel>().Finished = completed =>
             CallbackQueue.Post(() => callback(completed ? AdResult.Completed : AdResult.Skipped));
     }

@@ -76,6 +76,7 @@ public static class Device
     public static void Share(string text, string file, byte[] picture)
     {
         Clipboard = text;
+
         try
         {
             string folder = GetPictureFolder();
@@ -158,6 +159,7 @@ public static class Device
         bool isTest = !HasWindow;
         if (isTest)
             return true;
+
         try
         {
             using var process = Process.Start(new ProcessStartInfo(url.AbsoluteUri) { UseShellExecute = true });

@@ -16,6 +16,7 @@ static class DevicePanels
             Log.Line($"Template {path} not found.");
             return null;
         }
+
         var panel = template.Clone();
         panel.Keep();
         return panel;
@@ -30,6 +31,7 @@ static class DevicePanels
             answer(false);
             return;
         }
+
         panel.FindChild("dialog/text").Get<Label>().Text = question;
         AddClickAction(panel, "yes", () => answer(true));
         AddClickAction(panel, "no", () => answer(false));

@@ -37,10 +37,12 @@ sealed partial class PageParser
         foreach (Match tag in Tags().Matches(InvisibleParts().Replace(html, "")))
         {
             parser.text.Append(tag.Groups["text"].Value);
+
             string name = tag.Groups["name"].Value.ToLowerInvariant();
             bool isEndTag = tag.Groups["end"].Length > 0;
             parser.ApplyTag(name, isEndTag, attributes: tag.Groups["more"].Value);
         }
+
         parser.Flush();
         return parser.blocks;
     }
@@ -175,6 +177,7 @@ sealed partial class PageParser
             blocks.Add(new PageBlock("item", bullet + plainText));
         else
             blocks.Add(new PageBlock(currentPart, plainText));
+
         bullet = "";
     }
 }

@@ -20,6 +20,7 @@ static partial class SystemHeap
     {
         if (!OperatingSystem.IsLinux())
             return;
+
         try
         {
             _ = SetMallocOption(MmapThreshold, LargeBlockSize);

@@ -50,6 +50,7 @@ public sealed class WebView : Component
         pageRequest?.Dispose();
         // Don't show the previous page while the new one is loading.
         ClosePage();
+
         Device.ShowActivityIndicator(true);
         pageRequest = Http.Get(url);
         pageRequest.Then(response => ShowResponse(url, response));
@@ -97,9 +98,11 @@ public sealed class WebView : Component
             Log.Line($"Can't show {url}: {response.Error}");
             return;
         }
+
         pageUrl = new Uri(url);
         const int PageItself = 1;
         pendingDownloads = PageItself;
+
         ShowPage(PageParser.Parse(response.Text));
         FinishDownload();
     }
@@ -112,8 +115,10 @@ public sealed class WebView : Component
             Log.Line("There is no template Device/Page for web pages.");
             return;
         }
+
         page = template.Clone();
         UpdateVisibility();
+
         var content = page.FindChild("content");
         foreach (var block in blocks)
         {
@@ -131,8 +136,10 @@ public sealed class WebView : Component
             label.Text = block.Text;
         if (block.Part == "row")
             blockObject.FindChild("amount").Get<Label>().Text = block.Amount;
+
         if (block.Url.Length == 0 || !Uri.TryCreate(pageUrl, block.Url, out var target))
             return;
+
         if (block.Part == "link")
             blockObject.Get<Button>().Click.Add(() => OpenLink(target));
         else
@@ -147,11 +154,13 @@ public sealed class WebView : Component
             // If the page has been closed in the meantime, pendingDownloads may belong to the next one.
             if (blockObject == null)
                 return;
+
             if (response.Error == null)
             {
                 downloadedTextures.Add(Texture.FromImage(response.Bytes));
                 blockObject.GetInChildren<Picture>(includeHidden: true).Texture = downloadedTextures[^1];
             }
+
             FinishDownload();
         });
     }
@@ -178,16 +187,19 @@ public sealed class WebView : Component
     {
         if (page == null)
             return;
+
         int width = Math.Max(Screen.Width - margins.Left - margins.Right, 0);
         int height = Math.Max(Screen.Height - margins.Top - margins.Bottom, 0);
         float left = margins.Left - (Screen.Width / 2f);
         float top = (Screen.Height / 2f) - margins.Top;
         page.FindChild("topLeft").Position = new Vector3(left, top, 0);
         page.FindChild("bottomRight").Position = new Vector3(left + width, top - height, 0);
+
         var content = page.FindChild("content").Get<Picture>();
         int pageHeight = ArrangeBlocks(width);
         content.Width = width;
         content.Height = pageHeight;
+
         var view = page.FindChild("view");
         view.Get<Collider>().Size = new Vector2(width, height);
         view.Position = new Vector3(0, GetYAtPageTop(height), 0);
@@ -205,11 +217,13 @@ public sealed class WebView : Component
         {
             if (previousPart != null)
                 y -= GetGap(previousPart, block.Part);
+
             blockObject.Position = new Vector3(PageMargin - (width / 2f), y, 0);
             FitBlock(block, blockObject, width - (2 * PageMargin));
             y -= blockObject.Get<Widget>().Height;
             previousPart = block.Part;
         }
+
         return (int)(PageMargin - y);
     }
 
@@ -276,11 +290,14 @@ public sealed class WebView : Component
         scrollBar.Enabled = content.Height > visibleHeight;
         if (!scrollBar.Enabled)
             return;
+
         float trackLength = visibleHeight - 2 * ScrollBarMargin;
         float barLength = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
+
         float scrolledDistance = GetYAtPageTop(visibleHeight) - view.Position.Y;
         float maxDistance = content.Height - visibleHeight;
         float scrolledFraction = Math.Clamp(scrolledDistance / maxDistance, 0, 1);
+
         scrollBar.Height = (int)barLength;
         float trackTop = view.Position.Y + visibleHeight / 2 - ScrollBarMargin;
         float barCenter = trackTop - barLength / 2 - scrolledFraction * (trackLength - barLength);

@@ -49,6 +49,7 @@ sealed class Canvas
     {
         dirtyRects.Clear();
         quads.AddChanges(previousQuads, dirtyRects);
+
         dirtyPixelRects.Clear();
         for (int i = 0; i < dirtyRects.Count; i++)
             dirtyPixelRects.Add(ToPixels(dirtyRects[i], width, height, margin: 1));
@@ -73,7 +74,9 @@ sealed class Canvas
             vertexBuffer.Dispose();
             vertexBuffer = CreateVertexBuffer();
         }
+
         vertexBuffer.SetData(quads.Vertices, 0, quads.Count * QuadList.VerticesPerQuad, SetDataOptions.Discard);
+
         float scale = (float)width / Screen.Width;
         device.Viewport = new Microsoft.Xna.Framework.Graphics.Viewport(0, 0, width, height);
         device.BlendState = BlendState.AlphaBlend;
@@ -83,6 +86,7 @@ sealed class Canvas
         device.Indices = indexBuffer;
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
         effect.CurrentTechnique.Passes[0].Apply();
+
         foreach (var area in areas)
             DrawArea(area, width, height);
     }
@@ -98,6 +102,7 @@ sealed class Canvas
                 device.ScissorRectangle = visible;
                 device.Textures[0] = call.Texture;
                 device.SamplerStates[0] = call.Repeat ? RepeatSampler : ClampSampler;
+
                 device.DrawIndexedPrimitives(
                     PrimitiveType.TriangleList,
                     baseVertex: call.FirstQuad * QuadList.VerticesPerQuad,
@@ -129,6 +134,7 @@ sealed class Canvas
             int quad = i / corners.Length;
             order[i] = (ushort)(quad * QuadList.VerticesPerQuad + corners[i % corners.Length]);
         }
+
         var indices = new IndexBuffer(device, IndexElementSize.SixteenBits, order.Length, BufferUsage.WriteOnly);
         indices.SetData(order);
         return indices;

@@ -32,6 +32,7 @@ sealed class DirtyRects
     {
         if (low.X >= high.X || low.Y >= high.Y)
             return;
+
         // Each merge enlarges the new box, which may bring it close enough to another one, so keep merging.
         while (Count > 0)
         {
@@ -39,10 +40,12 @@ sealed class DirtyRects
             bool canStaySeparate = waste > MaxWaste && Count < MaxBoxes;
             if (canStaySeparate)
                 break;
+
             low = Vector2.Min(low, boxes[cheapest].Low);
             high = Vector2.Max(high, boxes[cheapest].High);
             RemoveAt(cheapest);
         }
+
         boxes[Count++] = (low, high);
     }
 
@@ -65,6 +68,7 @@ sealed class DirtyRects
             if (waste < best.Waste)
                 best = (i, waste);
         }
+
         return best;
     }
 

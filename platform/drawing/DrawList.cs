@@ -49,6 +49,7 @@ static class DrawList
             isAppearanceOutdated = true;
             BuildOrder();
         }
+
         if (isAppearanceOutdated)
         {
             isAppearanceOutdated = false;
@@ -62,10 +63,12 @@ static class DrawList
         WidgetList.Clear();
         ColliderList.Clear();
         CameraList.Clear();
+
         foreach (var scene in Scenes.Loaded)
         {
             SceneCameras.Clear();
             UnassignedEntries.Clear();
+
             foreach (var root in scene.RootList)
                 AddObject(root, parentIndex: -1, parentPanel: null, isParentFading: false);
             foreach (var camera in SceneCameras)
@@ -73,8 +76,10 @@ static class DrawList
             foreach (var entry in UnassignedEntries)
                 AssignToCameras(entry);
         }
+
         for (int i = 0; i < CameraList.Count; i++)
             CameraList[i].Rank = i;
+
         WidgetList.Sort(DrawEntry<Widget>.Order);
         ColliderList.Sort(DrawEntry<Collider>.Order);
     }
@@ -100,11 +105,13 @@ static class DrawList
             if (!isFading)
                 return;
         }
+
         int nodeIndex = Nodes.Count;
         var ownPanel = FindPanel(sceneObject);
         if (ownPanel is not null)
             ownPanel.ParentPanel = parentPanel;
         var closestPanel = ownPanel ?? parentPanel;
+
         Widget? firstWidget = null;
         foreach (var component in sceneObject.Components)
         {
@@ -126,7 +133,9 @@ static class DrawList
                     break;
             }
         }
+
         Nodes.Add(new Node { ParentIndex = parentIndex, Panel = ownPanel, Widget = firstWidget, Afterimage = sceneObject.Afterimage });
+
         foreach (var child in sceneObject.ChildList)
             AddObject(child, nodeIndex, closestPanel, isFading);
     }
@@ -139,6 +148,7 @@ static class DrawList
             if (component is Panel { Enabled: true } panel)
                 return panel;
         }
+
         return null;
     }
 
@@ -150,6 +160,7 @@ static class DrawList
         {
             if (camera.Sees != layer)
                 continue;
+
             if (entry.Component is Widget widget)
             {
                 widget.SourceTexture?.Prepare();
@@ -176,14 +187,17 @@ static class DrawList
                 alpha = parent.Alpha;
                 if (parent.Widget is not null)
                     alpha *= parent.Widget.Alpha;
+
                 pressOffset = parent.PressOffset;
                 if (parent.Widget is Sprite { Pressed: true })
                     pressOffset += Button.PressOffset;
             }
+
             if (node.Panel is not null)
                 alpha *= node.Panel.Alpha;
             if (node.Afterimage is not null)
                 alpha *= node.Afterimage.Alpha;
+
             node.Alpha = alpha;
             node.PressOffset = pressOffset;
         }

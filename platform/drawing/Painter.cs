@@ -40,8 +40,10 @@ sealed class Painter(GraphicsDevice device)
         bool hasChanged = UpdateTarget(area.Width, area.Height, isTargetLost);
         canvas.EndFrame();
         TextureUploader.UploadNext(device);
+
         if (!hasChanged && area == lastArea && !isWindowContentLost)
             return false;
+
         lastArea = area;
         CopyTargetToWindow(area);
         return true;
@@ -62,11 +64,13 @@ sealed class Painter(GraphicsDevice device)
         device.SetRenderTarget(target);
         Draw(Screen.Width, Screen.Height);
         device.SetRenderTarget(null);
+
         using var file = new MemoryStream();
         if (png)
             target.SaveAsPng(file, Screen.Width, Screen.Height);
         else
             target.SaveAsJpeg(file, Screen.Width, Screen.Height);
+
         return file.ToArray();
     }
 
@@ -80,11 +84,14 @@ sealed class Painter(GraphicsDevice device)
             changes.Clear();
             changes.Add(new Rectangle(0, 0, width, height));
         }
+
         if (changes.Count == 0)
             return false;
+
         device.SetRenderTarget(target);
         canvas.Draw(CollectionsMarshal.AsSpan(changes), width, height);
         device.SetRenderTarget(null);
+
         return true;
     }
 
@@ -110,9 +117,11 @@ sealed class Painter(GraphicsDevice device)
     {
         pixelsPerUnit = (float)width / Screen.Width;
         glyphs.ClearIfFull();
+
         // Cover the old image with a black quad: Clear would erase the whole target, not only the areas being redrawn.
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
         FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), PackColor(new Color(0, 0, 0), 1));
+
         DrawList.Refresh();
         // Widgets are sorted by camera, so each camera picks up where the previous one left off.
         var remaining = DrawList.Widgets;
@@ -124,6 +133,7 @@ sealed class Painter(GraphicsDevice device)
             DrawCamera(camera, remaining[..count]);
             remaining = remaining[count..];
         }
+
         glyphs.Upload();
     }
 
@@ -132,9 +142,11 @@ sealed class Painter(GraphicsDevice device)
         var area = camera.Area;
         var offset = camera.Offset;
         float zoom = camera.Zoom;
+
         canvas.Clip = area;
         if (camera.Clear.A > 0)
             FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), PackColor(camera.Clear, 1));
+
         Panel? panel = null;
         foreach (ref readonly var entry in widgets)
         {
@@ -143,6 +155,7 @@ sealed class Painter(GraphicsDevice device)
                 panel = entry.Panel;
                 canvas.Clip = GetClip(panel, area, offset, zoom);
             }
+
             if (entry.Component.IsStarted)
                 DrawWidget(entry, area, offset, zoom);
         }
@@ -163,6 +176,7 @@ sealed class Painter(GraphicsDevice device)
                 high = Vector2.Min(high, corner + new Vector2(clip.Width, clip.Height) * zoom);
             }
         }
+
         return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
     }
 
@@ -172,12 +186,14 @@ sealed class Painter(GraphicsDevice device)
         float alpha = DrawList.GetAlpha(entry.NodeIndex);
         if (alpha * widget.Color.A <= 0)
             return;
+
         var world = widget.Self.WorldMatrix;
         var right = new Vector2(world.M11, world.M12) * zoom;
         var up = new Vector2(world.M21, world.M22) * zoom;
         var center = widget.Center;
         var position = new Vector2(world.M31, world.M32) * zoom + offset + right * center.X + up * center.Y;
         position.Y -= DrawList.GetPressOffset(entry.NodeIndex);
+
         if (widget is Label label)
             DrawLabel(label, position, right, up, alpha, area);
         else
@@ -192,6 +208,7 @@ sealed class Painter(GraphicsDevice device)
         bool isOutsideY = position.Y + halfExtents.Y < area.Y || position.Y - halfExtents.Y > area.Y + area.Height;
         if (isOutsideX || isOutsideY)
             return;
+
         var image = new WidgetImage(canvas, position, right, up, PackColor(widget.Color, alpha));
         switch (widget)
         {
@@ -216,12 +233,14 @@ sealed class Painter(GraphicsDevice device)
     {
         // Upload the texture first. This also decodes it, which sets IsOpaque and VisibleBands.
         var uploaded = TextureUploader.GetOrUpload(texture, device);
+
         bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
         bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue;
         bool hidesEverythingBehind = isUpright && isOpaque && picture.IsFullyVisible
             && CoversScreen(image.Center - halfExtents, image.Center + halfExtents);
         if (hidesEverythingBehind)
             canvas.Clear();
+
         var part = picture.Uv;
         var uv = new Edges(Left: part.X, Top: 1 - part.Y - part.Height, Right: part.X + part.Width, Bottom: 1 - part.Y);
         bool extendsBeyondTexture = IsOutside(uv.Left) || IsOutside(uv.Top) || IsOutside(uv.Right) || IsOutside(uv.Bottom);
@@ -247,13 +266,16 @@ sealed class Painter(GraphicsDevice device)
         bool isOutsideY = position.Y + reach < area.Y || position.Y - reach > area.Y + area.Height;
         if (label.Width > 0 && isOutsideY)
             return;
+
         if (label.Field is not null && label.Field.ShowsPlaceholder)
             alpha *= PlaceholderAlpha;
         UpdateQuads(label, position, up);
+
         // Align upright text to whole pixels unless it is moving. Moving text would jitter.
         bool isUpright = right.Y == 0 && up.X == 0;
         if (isUpright && !label.IsMoving)
             position = RoundToPixels(position);
+
         var quads = label.Quads;
         uint outlineColor = PackColor(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in quads.Outline)
@@ -261,6 +283,7 @@ sealed class Painter(GraphicsDevice device)
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv, outlineColor);
         }
+
         uint color = PackColor(label.Color, alpha);
         foreach (ref readonly var quad in quads.Fill)
         {
@@ -268,6 +291,7 @@ sealed class Painter(GraphicsDevice device)
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv, quadColor);
         }
+
         bool isBeingEdited = label.Field is not null && label.Field == TextInput.Current;
         if (isBeingEdited)
         {
@@ -288,6 +312,7 @@ sealed class Painter(GraphicsDevice device)
         label.TrackMovement(position, up);
         float glyphScale = ChooseGlyphScale(label, up);
         bool hasOutline = label.Outline.A > 0;
+
         if (label.NeedsLayout || !quads.IsValidFor(glyphScale, glyphs, hasOutline))
         {
             quads.Build(label, glyphScale, glyphs, hasOutline);
@@ -312,10 +337,12 @@ sealed class Painter(GraphicsDevice device)
         const float UnderlineDepth = 0.2f, CaretDepth = 0.15f, CaretHeight = 1.1f;
         // In units.
         const float CaretWidth = 2, ThinLine = 2, ThickLine = 5;
+
         var (x, baseline, fontSize) = quads.Caret;
         var lineStart = position + up * (baseline - fontSize * UnderlineDepth);
         Underline(quads.CompositionSpan, ThinLine);
         Underline(quads.EditedPart, ThickLine);
+
         bool isCaretVisible = Clock.Frame / CaretBlinkFrames % 2 == 0;
         if (isCaretVisible)
         {
@@ -327,6 +354,7 @@ sealed class Painter(GraphicsDevice device)
         {
             if (part.From >= part.To)
                 return;
+
             // Thicker lines extend downwards.
             float extraDepth = thickness - ThinLine;
             var corner = lineStart + right * part.From - up * extraDepth;

@@ -38,6 +38,7 @@ sealed class QuadList
             calls.Add(new DrawCall { Texture = texture, Clip = clip, Repeat = repeat, FirstQuad = Count, Low = corner, High = corner });
             callSpan = CollectionsMarshal.AsSpan(calls);
         }
+
         callSpan[^1].AddQuad(corner, right, up);
         if ((Count + 1) * VerticesPerQuad > vertices.Length)
             Array.Resize(ref vertices, vertices.Length * 2);
@@ -62,6 +63,7 @@ sealed class QuadList
         var otherCursor = new Cursor(other);
         int index = 0;
         int otherIndex = 0;
+
         while (index < Count && otherIndex < other.Count)
         {
             if (AreEqual(ref cursor, ref otherCursor, index, otherIndex))
@@ -70,12 +72,15 @@ sealed class QuadList
                 otherIndex++;
                 continue;
             }
+
             var (skipped, otherSkipped) = FindNextMatch(ref cursor, ref otherCursor, index, otherIndex, Count, other.Count);
             cursor.AddVisibleAreas(changed, index, index + skipped);
             otherCursor.AddVisibleAreas(changed, otherIndex, otherIndex + otherSkipped);
+
             index += skipped;
             otherIndex += otherSkipped;
         }
+
         cursor.AddVisibleAreas(changed, index, Count);
         otherCursor.AddVisibleAreas(changed, otherIndex, other.Count);
     }
@@ -99,6 +104,7 @@ sealed class QuadList
             if (canSkipOther && AreEqual(ref cursor, ref otherCursor, index, otherIndex + n))
                 return (0, n);
         }
+
         return (Math.Min(MaxSkipped, count - index), Math.Min(MaxSkipped, otherCount - otherIndex));
     }
 
@@ -155,6 +161,7 @@ sealed class QuadList
                 call--;
             while (quad >= all[call].FirstQuad + all[call].QuadCount)
                 call++;
+
             return ref all[call];
         }
 
@@ -180,6 +187,7 @@ sealed class QuadList
                 low = Vector2.Min(low, point);
                 high = Vector2.Max(high, point);
             }
+
             var clipLow = new Vector2(clip.X, clip.Y);
             var clipHigh = new Vector2(clip.X + clip.Width, clip.Y + clip.Height);
             areas.Add(Vector2.Max(low, clipLow), Vector2.Min(high, clipHigh));

@@ -42,10 +42,12 @@ static class TextureUploader
         texture.LastDrawnFrame = Screen.Drawn;
         if (texture.GpuTexture is Texture2D { IsDisposed: false } existing)
             return existing;
+
         var uploaded = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
         using var levels = texture.TakeMipmaps();
         for (int level = 0; level < levels.Count; level++)
             CopyPixels(levels[level], level, levels.GetSize(level), uploaded);
+
         texture.GpuTexture = uploaded;
         UploadedTextures.Add(new WeakReference<Texture>(texture));
         return uploaded;
@@ -62,6 +64,7 @@ static class TextureUploader
             if (reference.TryGetTarget(out var texture) && texture.LastDrawnFrame < oldestFrameToKeep)
                 texture.Unload();
         }
+
         UploadedTextures.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.GpuTexture == null);
     }
 

@@ -20,6 +20,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
             Add(texture, box, uv, clip: visibleBox);
             return;
         }
+
         foreach (var band in visibleBands)
             Add(texture, box, uv, clip: Intersect(visibleBox, GetBandBox(band, box)));
     }
@@ -31,10 +32,12 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var topLeft = new Vector2(pixels.X, pixels.Y) * uvPerPixel;
         var bottomRight = topLeft + new Vector2(pixels.Width, pixels.Height) * uvPerPixel;
         var uv = new Edges(topLeft.X, topLeft.Y, bottomRight.X, bottomRight.Y);
+
         var border = info.Border;
         bool hasBorder = border.Left + border.Right != 0 || border.Bottom + border.Top != 0;
         bool isStretched = sprite.Width != info.Width || sprite.Height != info.Height;
         bool needsNinePatch = hasBorder && (isStretched || !sprite.IsFullyVisible);
+
         if (needsNinePatch)
             DrawNinePatch(sprite, info, texture, uv);
         else
@@ -47,21 +50,26 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
         var highBorders = new Vector2(info.Border.Right, info.Border.Top);
         var box = GetBox(sprite);
+
         // If a gauge's fill is too short for both rounded ends, clip the ends instead of squashing them.
         var layoutBox = GetVisibleBox(sprite, box, minSize: lowBorders + highBorders);
         var visibleBox = GetVisibleBox(sprite, box, minSize: Vector2.Zero);
+
         // If the whole sprite is smaller than its borders, scale the borders down.
         var layoutSize = new Vector2(layoutBox.Right - layoutBox.Left, layoutBox.Top - layoutBox.Bottom);
         var borderScale = Vector2.Min(Vector2.One, layoutSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
+
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
         var lowSize = lowBorders * borderScale;
         var highSize = highBorders * borderScale;
         var lowUvSize = lowBorders * pixelsPerUnit * uvPerPixel;
         var highUvSize = highBorders * pixelsPerUnit * uvPerPixel;
+
         Span<float> xs = [layoutBox.Left, layoutBox.Left + lowSize.X, layoutBox.Right - highSize.X, layoutBox.Right];
         Span<float> ys = [layoutBox.Top, layoutBox.Top - highSize.Y, layoutBox.Bottom + lowSize.Y, layoutBox.Bottom];
         Span<float> us = [uv.Left, uv.Left + lowUvSize.X, uv.Right - highUvSize.X, uv.Right];
         Span<float> vs = [uv.Top, uv.Top + highUvSize.Y, uv.Bottom - lowUvSize.Y, uv.Bottom];
+
         for (int row = 0; row < 3; row++)
         {
             for (int column = 0; column < 3; column++)
@@ -91,6 +99,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     {
         if (widget.IsFullyVisible)
             return box;
+
         var (fraction, from) = widget.VisiblePart;
         float width = MathF.Max((box.Right - box.Left) * fraction, minSize.X);
         float height = MathF.Max((box.Top - box.Bottom) * fraction, minSize.Y);
@@ -128,6 +137,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var size = new Vector2(visible.Right - visible.Left, visible.Top - visible.Bottom);
         if (size.X <= 0 || size.Y <= 0)
             return;
+
         if (visible != box)
             uv = CropUv(uv, box, visible);
         Canvas.Add(texture, Center + Right * visible.Left + Up * visible.Bottom, Right * size.X, Up * size.Y, uv, Color);

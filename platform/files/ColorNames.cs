@@ -23,6 +23,7 @@ static class ColorNames
             string[] nameAndChannels = line.Split(' ', 2);
             channels[nameAndChannels[0]] = nameAndChannels[^1];
         }
+
         return channels;
     }
 }

@@ -19,6 +19,7 @@ static class ComponentClasses
             AddNewComponentAssemblies();
         if (!TypesByName.ContainsKey(name))
             LoadReferencedAssemblies();
+
         if (DuplicateNames.Contains(name))
             throw new FormatException($"There are two components named {name}.");
         return TypesByName.GetValueOrDefault(name);
@@ -38,6 +39,7 @@ static class ComponentClasses
         {
             if (!CheckedAssemblies.Add(assembly) || !UsesPlatform(assembly))
                 continue;
+
             ComponentAssemblies.Add(assembly);
             foreach (var type in assembly.GetTypes())
             {
@@ -55,6 +57,7 @@ static class ComponentClasses
     {
         if (areReferencesLoaded)
             return;
+
         // The list grows during this loop.
         for (int i = 0; i < ComponentAssemblies.Count; i++)
         {
@@ -63,8 +66,10 @@ static class ComponentClasses
                 if (!IsSystemAssembly(reference.Name!))
                     Assembly.Load(reference);
             }
+
             AddNewComponentAssemblies();
         }
+
         areReferencesLoaded = true;
     }
 

@@ -21,8 +21,10 @@ sealed class EventBinding
             ?? throw new FormatException($"{type.Name} has no method {methodName} with {count} arguments.");
         if (count == 0)
             return;
+
         argument = RemoveQuotes(argumentText);
         argumentType = method.GetParameters()[0].ParameterType;
+
         // Report an invalid argument now, not when the object is built.
         if (ValueKinds.GetKind(argumentType) == ValueKind.Plain)
             ValueParser.Parse(argument, argumentType);
@@ -36,6 +38,7 @@ sealed class EventBinding
             bindings = SplitCalls(text).Select(static call => new EventBinding(call)).ToArray();
             Cache[text] = bindings;
         }
+
         return bindings;
     }
 
@@ -59,6 +62,7 @@ sealed class EventBinding
         int dot = name.IndexOf('.');
         if (dot < 0 || (hasParentheses && !text.EndsWith(')')))
             throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
+
         string argument = hasParentheses ? text[(open + 1)..^1].Trim() : "";
         return (name[..dot], name[(dot + 1)..], argument);
     }
@@ -82,6 +86,7 @@ sealed class EventBinding
                 string call = text[start..i].Trim();
                 if (call.Length > 0)
                     yield return call;
+
                 start = i + 1;
             }
             else if (text[i] == '\'')

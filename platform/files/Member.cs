@@ -19,6 +19,7 @@ sealed class Member
         Info = info;
         Type = field?.FieldType ?? property!.PropertyType;
         Kind = ValueKinds.GetKind(Type);
+
         bool canShareValue = Kind is ValueKind.Plain or ValueKind.Asset;
         if (canShareValue && property != null && !property.DeclaringType!.IsValueType)
             Copier = PropertyCopier.Create(property);
@@ -46,6 +47,7 @@ sealed class Member
             members = FindAll(type).DistinctBy(static m => m.Name).ToArray();
             Cache[type] = members;
         }
+
         return members;
     }
 
@@ -74,6 +76,7 @@ sealed class Member
                 if (!field.IsInitOnly || field.FieldType == typeof(Event))
                     yield return new Member(field);
             }
+
             foreach (var property in current.GetProperties(PublicDeclared))
             {
                 bool canWrite = property.SetMethod?.IsPublic == true || property.PropertyType == typeof(Event);

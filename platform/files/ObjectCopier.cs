@@ -28,6 +28,7 @@ sealed class ObjectCopier
             if (from is not Collider)
                 CopyMembers(from, to);
         }
+
         // Colliders come last, because a collider without a size of its own uses the size of its widget.
         foreach (var (from, to) in copiedComponents)
         {
@@ -47,8 +48,10 @@ sealed class ObjectCopier
             copies[component] = added;
             copiedComponents.Add((component, added));
         }
+
         foreach (var child in source.ChildList)
             copy.AddChildWhileDetached(CopyTree(child));
+
         return copy;
     }
 
@@ -67,11 +70,13 @@ sealed class ObjectCopier
     {
         if (!TryGet(member, from, out object? value) || !TryGet(member, to, out object? current))
             return;
+
         if (member.Kind == ValueKind.Event)
         {
             CopyEvent(member, (Event?)value, (Event?)current, to);
             return;
         }
+
         object? copy = CopyValue(value, member.Kind);
         // Set only values that differ. Once a sprite's width is set, it no longer adapts to the image.
         if (!Equals(copy, current))
@@ -97,11 +102,13 @@ sealed class ObjectCopier
     {
         if (from == null)
             return;
+
         if (to == null)
         {
             to = new Event();
             member.Set(owner, to);
         }
+
         to.BoundCalls = Array.ConvertAll(from.BoundCalls, call => call with { Argument = GetCopyOrOriginal(call.Argument) });
     }
 
@@ -109,6 +116,7 @@ sealed class ObjectCopier
     {
         if (value == null)
             return null;
+
         return kind switch
         {
             ValueKind.Object => GetCopyOrOriginal(value),
@@ -124,15 +132,18 @@ sealed class ObjectCopier
     {
         if (copies.TryGetValue(source, out object? existing))
             return existing;
+
         var type = source.GetType();
         var itemType = ValueKinds.GetItemType(type)!;
         var kind = ValueKinds.GetKind(itemType);
         bool sharesItems = kind is ValueKind.Plain or ValueKind.Asset;
+
         var array = Array.CreateInstance(itemType, source.Count);
         if (sharesItems)
             source.CopyTo(array, 0);
         var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
         copies[source] = copy;
+
         if (sharesItems)
             return copy;
         for (int i = 0; i < source.Count; i++)
@@ -144,6 +155,7 @@ sealed class ObjectCopier
     {
         if (copies.TryGetValue(source, out object? existing))
             return existing;
+
         object copy = Activator.CreateInstance(source.GetType())!;
         copies[source] = copy;
         CopyMembers(source, copy);

@@ -32,6 +32,7 @@ abstract class PropertyCopier
                 // Some properties throw until their component has been created, so there is nothing to copy.
                 return;
             }
+
             // Set only values that differ. Once a sprite's width is set, it no longer adapts to the image.
             if (!EqualityComparer<TValue>.Default.Equals(value, current))
                 set((TOwner)to, value);

@@ -28,6 +28,7 @@ sealed class SceneBlueprint(string name)
         {
             plan.AddProblem(e.LineNumber, e.Message);
         }
+
         return plan;
     }
 }

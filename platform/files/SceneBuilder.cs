@@ -82,6 +82,7 @@ sealed class SceneBuilder(SceneBlueprint file)
     {
         if (text.Length == 0)
             return null;
+
         var found = Find(text, owner) ?? throw new FormatException($"Object \"{text}\" not found.");
         if (type == typeof(SceneObject))
             return found;
@@ -114,6 +115,7 @@ sealed class SceneBuilder(SceneBlueprint file)
         string name = path[(path.LastIndexOf('/') + 1)..];
         if (!objectsByName.TryGetValue(name, out var candidates))
             return null;
+
         var matches = candidates.FindAll(o => o.MatchesPath(path));
         if (matches.Count > 1)
             throw new FormatException($"There are {matches.Count} objects named \"{path}\". Use a longer path.");
@@ -127,6 +129,7 @@ sealed class SceneBuilder(SceneBlueprint file)
             sameName = [];
             objectsByName[added.Name] = sameName;
         }
+
         sameName.Add(added);
     }
 
@@ -146,6 +149,7 @@ sealed class SceneBuilder(SceneBlueprint file)
             AddProblem(plan.Line, $"Template \"{plan.Template}\" not found.");
             return SceneObject.CreateDetached(plan.Name ?? plan.Template!);
         }
+
         var copy = ObjectCopier.Copy(template);
         RegisterChildren(copy);
         return copy;
@@ -167,10 +171,12 @@ sealed class SceneBuilder(SceneBlueprint file)
         target.Position = plan.Position ?? target.Position;
         target.Angles = plan.Angles ?? target.Angles;
         target.Scale = plan.Scale ?? target.Scale;
+
         if (plan.Layer != null)
             target.Layer = plan.Layer;
         if (plan.Active != null)
             target.SetInitialActive(plan.Active.Value);
+
         AddComponents(target, plan);
         foreach (var child in plan.Children)
         {
@@ -207,6 +213,7 @@ sealed class SceneBuilder(SceneBlueprint file)
             component = (Component)Activator.CreateInstance(type)!;
             target.Attach(component);
         }
+
         return component;
     }
 
@@ -237,6 +244,7 @@ sealed class SceneBuilder(SceneBlueprint file)
             boundEvent = new Event();
             member.Set(target, boundEvent);
         }
+
         boundEvent.BoundCalls = calls;
     }
 

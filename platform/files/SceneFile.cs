@@ -17,6 +17,7 @@ static class SceneFile
         var plan = GetPlan(scene.Name);
         var builder = new SceneBuilder(plan);
         var roots = builder.Build();
+
         for (int i = 0; i < roots.Length; i++)
             roots[i].AddToSceneWithoutActivating(plan.Roots[i].Keep ? Scenes.Persistent : scene);
         LogProblems(plan, builder);
@@ -34,11 +35,13 @@ static class SceneFile
             Log.Error($"The template {name} contains itself.");
             return null;
         }
+
         try
         {
             var plan = SceneBlueprint.Read(name, file);
             var builder = new SceneBuilder(plan);
             var root = builder.Build().FirstOrDefault();
+
             LogProblems(plan, builder);
             return root;
         }
@@ -60,6 +63,7 @@ static class SceneFile
             cached = (written, SceneBlueprint.Read($"{name}.xml", File.ReadAllBytes(path)));
             Plans[path] = cached;
         }
+
         return cached.Plan;
     }
 

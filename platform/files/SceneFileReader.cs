@@ -25,12 +25,15 @@ sealed class SceneFileReader(SceneBlueprint file)
         string kind = element.Name.LocalName;
         if (kind is not ("Object" or "Use" or "At"))
             file.AddProblem(plan.Line, $"Expected an Object, not {kind}.");
+
         foreach (var attribute in element.Attributes())
             CatchFormatErrors(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
+
         if (kind == "Use" && plan.Template == null)
             file.AddProblem(plan.Line, "Use needs a Template.");
         if (kind == "At" && plan.ExistingChildPath == null)
             file.AddProblem(plan.Line, "At needs a Path.");
+
         foreach (var inner in element.Elements())
         {
             if (inner.Name.LocalName is "Object" or "Use" or "At")
@@ -38,6 +41,7 @@ sealed class SceneFileReader(SceneBlueprint file)
             else
                 CatchFormatErrors(inner, () => plan.Components.Add(ReadComponent(inner)));
         }
+
         return plan;
     }
 
@@ -103,6 +107,7 @@ sealed class SceneFileReader(SceneBlueprint file)
                 settings.Add(new MemberAssignment(member, ReadValue(member.Type, attribute.Value, attribute), GetLine(attribute)));
             });
         }
+
         foreach (var inner in element.Elements())
         {
             CatchFormatErrors(inner, () =>
@@ -111,6 +116,7 @@ sealed class SceneFileReader(SceneBlueprint file)
                 settings.Add(new MemberAssignment(member, ReadElement(member.Type, inner), GetLine(inner)));
             });
         }
+
         return settings;
     }
 

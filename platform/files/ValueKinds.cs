@@ -9,6 +9,7 @@ static class ValueKinds
         {
             return ValueKind.Plain;
         }
+
         if (type == typeof(Texture) || type == typeof(Atlas) || type == typeof(AudioClip) || type == typeof(TextAsset))
             return ValueKind.Asset;
         if (type.IsAssignableTo(typeof(EngineObject)))
@@ -17,9 +18,11 @@ static class ValueKinds
             return ValueKind.Event;
         if (GetItemType(type) is { } item)
             return GetKind(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
+
         // .NET structs, such as vectors, are plain values.
         if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
             return type.IsValueType ? ValueKind.Plain : ValueKind.Other;
+
         bool canCreate = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;
         return canCreate && !type.IsAbstract && !type.IsGenericType ? ValueKind.Record : ValueKind.Other;
     }

@@ -15,27 +15,33 @@ static class ValueParser
             return Enum.IsDefined(type, text) ? Enum.Parse(type, text) : throw CreateError(text, type);
         if (type == typeof(bool))
             return bool.TryParse(text, out bool value) ? value : throw CreateError(text, type);
+
         if (type == typeof(Vector2))
         {
             var numbers = ParseNumbers(text, type, minCount: 2, maxCount: 2);
             return new Vector2(numbers[0], numbers[1]);
         }
+
         if (type == typeof(Vector3))
             return ParseVector3(text);
+
         if (type == typeof(Color))
         {
             bool isName = char.IsLetter(text.FirstOrDefault());
             var numbers = ParseNumbers(isName ? ColorNames.Find(text) : text, type, minCount: 3, maxCount: 4);
             return new Color(numbers[0], numbers[1], numbers[2], numbers.Length > 3 ? numbers[3] : 1);
         }
+
         if (type == typeof(Rect))
         {
             var numbers = ParseNumbers(text, type, minCount: 4, maxCount: 4);
             return new Rect(numbers[0], numbers[1], numbers[2], numbers[3]);
         }
+
         // The conversion would ignore commas in numbers and read "0,3" as 3.
         if (type != typeof(char) && text.Contains(','))
             throw CreateError(text, type);
+
         try
         {
             return Convert.ChangeType(text, type);

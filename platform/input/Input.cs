@@ -80,6 +80,7 @@ public static class Input
             committedTextToIgnore = word;
             ClearComposition();
         }
+
         return word;
     }
 
@@ -93,11 +94,14 @@ public static class Input
             UpdateMouse(inputEvent);
             if (MustWait(inputEvent))
                 break;
+
             PendingEvents.Dequeue();
             Apply(inputEvent);
         }
+
         if (TouchPathPoints.Count == 0)
             AddRestingTouchToPath();
+
         if (Touches.Length != ActiveTouches.Count)
             Touches = new Touch[ActiveTouches.Count];
         ActiveTouches.CopyTo(Touches);
@@ -109,6 +113,7 @@ public static class Input
         Edits.Clear();
         TouchPathPoints.Clear();
         Wheel = default;
+
         ActiveTouches.RemoveAll(static touch => touch.HasEnded);
         for (int i = 0; i < ActiveTouches.Count; i++)
             ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
@@ -199,6 +204,7 @@ public static class Input
         int partStart = isAtEnd ? word.Length : Math.Min(start, word.Length);
         int partEnd = Math.Clamp(partStart + length, partStart, word.Length);
         EditedPart = (partStart, partEnd);
+
         bool hasTypedAgain = word.Length > 0;
         if (hasTypedAgain)
             committedTextToIgnore = "";
@@ -243,6 +249,7 @@ public static class Input
         bool isAlreadyActive = FindTouch(inputEvent.TouchId) >= 0;
         if (isAlreadyActive)
             return;
+
         ActiveTouches.Add(new Touch(inputEvent.TouchId, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
         AddToPath(inputEvent);
         if (inputEvent.TouchId == MainTouchId)
@@ -254,6 +261,7 @@ public static class Input
         int index = FindTouch(inputEvent.TouchId);
         if (index < 0 || ActiveTouches[index].HasEnded)
             return;
+
         AddToPath(inputEvent);
         var touch = ActiveTouches[index];
         if (touch.Phase == TouchPhase.Began)
@@ -261,6 +269,7 @@ public static class Input
             ActiveTouches[index] = touch with { Position = inputEvent.Position };
             return;
         }
+
         ActiveTouches[index] = touch with
         {
             Phase = TouchPhase.Moved,
@@ -274,10 +283,12 @@ public static class Input
         int index = FindTouch(inputEvent.TouchId);
         if (index < 0 || ActiveTouches[index].HasEnded)
             return;
+
         var touch = ActiveTouches[index];
         bool isCanceled = inputEvent.Kind == InputKind.Cancel;
         if (!isCanceled)
             AddToPath(inputEvent);
+
         var endPosition = isCanceled ? touch.Position : inputEvent.Position;
         ActiveTouches[index] = touch with
         {
@@ -285,6 +296,7 @@ public static class Input
             Position = endPosition,
             Delta = touch.Delta + endPosition - touch.Position,
         };
+
         if (inputEvent.TouchId == MainTouchId)
             Release(Key.MouseLeft);
     }
@@ -310,6 +322,7 @@ public static class Input
             if (ActiveTouches[i].Id == id)
                 return i;
         }
+
         return -1;
     }
 

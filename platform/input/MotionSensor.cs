@@ -40,11 +40,13 @@ public static class MotionSensor
         lastReadFrame = Clock.Frame;
         if (Source == null && Device.HasWindow)
             Source = MotionController.Read;
+
         if (Source?.Invoke() is not { } measured)
         {
             gravity = acceleration = Vector3.Zero;
             return;
         }
+
         gravity = gravity == Vector3.Zero ? measured : Vector3.Lerp(gravity, measured, GravitySmoothing);
         acceleration = measured - gravity;
     }

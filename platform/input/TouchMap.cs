@@ -21,6 +21,7 @@ static class TouchMap
             if (IsHit(colliders[i], pixel))
                 return colliders[i];
         }
+
         return default;
     }
 
@@ -35,16 +36,19 @@ static class TouchMap
             reason = "it is hidden";
             return null;
         }
+
         if (collider == null)
         {
             reason = "it has no collider";
             return null;
         }
+
         if (!collider.Enabled)
         {
             reason = "its collider is disabled";
             return null;
         }
+
         DrawList.Refresh();
         reason = "no camera shows it";
         foreach (var entry in DrawList.Colliders)
@@ -52,6 +56,7 @@ static class TouchMap
             if (entry.Component == collider && FindUncoveredPoint(entry, out reason) is { } pixel)
                 return pixel;
         }
+
         return null;
     }
 
@@ -67,11 +72,13 @@ static class TouchMap
             var pixel = point * entry.Camera.Zoom + entry.Camera.Offset;
             if (!IsHit(entry, pixel))
                 continue;
+
             var top = FindCollider(pixel).Component;
             if (top == collider)
                 return pixel;
             reason = $"\"{top.Self.Path}\" covers it";
         }
+
         return null;
     }
 
@@ -95,6 +102,7 @@ static class TouchMap
             if (entry.Component == widget)
                 return position * entry.Camera.Zoom + entry.Camera.Offset;
         }
+
         return position;
     }
 
@@ -106,18 +114,22 @@ static class TouchMap
         var collider = entry.Component;
         if (!collider.IsLive || !collider.IsStarted || !Contains(entry.Camera.Area, pixel))
             return false;
+
         var position = (pixel - entry.Camera.Offset) / entry.Camera.Zoom;
         if (!Matrix3x2.Invert(collider.Self.WorldMatrix, out var inverse))
             return false;
+
         var distance = Vector2.Abs(Vector2.Transform(position, inverse) - collider.Center);
         bool isOutside = distance.X * 2 > collider.Size.X || distance.Y * 2 > collider.Size.Y;
         if (isOutside)
             return false;
+
         for (var panel = entry.Panel; panel is not null; panel = panel.ParentPanel)
         {
             if (panel.HasClip && !Contains(panel.Clip, position))
                 return false;
         }
+
         return true;
     }
 }

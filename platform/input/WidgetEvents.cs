@@ -49,6 +49,7 @@ static class WidgetEvents
     internal static void Run()
     {
         TextInput.ApplyTyping();
+
         foreach (var touch in Input.Touches)
         {
             if (touchId == null && touch.Phase == TouchPhase.Began && touch == Input.Touches[0])
@@ -56,6 +57,7 @@ static class WidgetEvents
             else if (touchId == touch.Id)
                 UpdateTouch(touch);
         }
+
         if (Input.Wheel != Vector2.Zero)
             HandleMouseWheel(Input.MousePosition, Input.Wheel);
     }
@@ -79,9 +81,11 @@ static class WidgetEvents
         startPosition = lastPosition = touch.Position;
         isDragging = false;
         target = TouchMap.FindCollider(startPosition);
+
         var field = target.Component is null ? null : target.Component.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
+
         bool wasMeantToStopView = StopGlidingView();
         IsSecondTap = IsSecondTapOnVanishedTarget();
         ignoresClick = wasMeantToStopView || IsSecondTap;
@@ -127,11 +131,13 @@ static class WidgetEvents
             if (hasTarget || movement.Length() > MaxClickDistance)
                 BeginDrag(movement);
         }
+
         if (isDragging)
         {
             Drag(touch.Position - lastPosition);
             lastPosition = touch.Position;
         }
+
         if (touch.HasEnded)
             EndTouch(touch);
     }
@@ -142,6 +148,7 @@ static class WidgetEvents
         touchId = null;
         ShowPressed(false);
         EndDrag();
+
         if (isTap && target.Component is not null)
             Tap(target.Component, touch.Position);
         target = default;
@@ -156,6 +163,7 @@ static class WidgetEvents
             LastTappedCollider.SetTarget(collider);
             lastTap = (startPosition, Clock.Real);
         }
+
         if (TouchMap.FindCollider(end).Component == collider || IsReleasedNearby(collider, end))
             Click(collider);
     }
@@ -172,9 +180,11 @@ static class WidgetEvents
         var field = collider.Get<TextInput>();
         if (field != null)
             field.Focus();
+
         var toggle = collider.Get<Toggle>();
         if (toggle != null && toggle.IsLive)
             toggle.Tap();
+
         var button = collider.Get<Button>();
         if (button != null && button.IsLive)
             button.Click.Run(button.Self);
@@ -188,6 +198,7 @@ static class WidgetEvents
             draggedObject = item;
         else if (FindScrollableView(startPosition, target) is { } view && view.Scale != Vector2.Zero)
             scrolledView = view;
+
         return draggedObject != null || scrolledView != null;
     }
 
@@ -196,6 +207,7 @@ static class WidgetEvents
         isDragging = true;
         ShowPressed(false);
         lastPosition = startPosition + Vector2.Normalize(movement) * DragThreshold;
+
         if (draggedObject != null)
             draggedObject.DragStart.Run(draggedObject.Self);
         if (scrolledView != null)
@@ -223,6 +235,7 @@ static class WidgetEvents
             draggedObject.DragEnd.Run(draggedObject.Self);
         if (scrolledView != null)
             scrolledView.Release();
+
         draggedObject = null;
         scrolledView = null;
     }
@@ -233,6 +246,7 @@ static class WidgetEvents
         var view = FindView(pixel);
         if (view == null || touched.Component is null)
             return view;
+
         var dragView = touched.Component.Get<DragView>();
         bool isDragDisabled = dragView != null && !dragView.Enabled;
         if (isDragDisabled || IsInFrontOf(touched, view))
@@ -254,6 +268,7 @@ static class WidgetEvents
             if (view != null && view.IsLive && TouchMap.Contains(camera.Area, pixel))
                 return view;
         }
+
         return null;
     }
 
@@ -261,11 +276,13 @@ static class WidgetEvents
     {
         if (target.Component is null)
             return;
+
         var button = target.Component.Get<Button>();
         bool isDisabled = button != null && !button.IsLive;
         bool looksPressed = isPressed && !isDisabled;
         if (button != null)
             button.SetPressed(looksPressed);
+
         var scale = target.Component.Get<PressScale>();
         if (scale != null)
             scale.SetPressed(looksPressed);

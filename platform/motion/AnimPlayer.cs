@@ -69,10 +69,12 @@ public sealed class AnimPlayer : Component
         {
             if (clip != null && found.Name != clip)
                 continue;
+
             Enabled = true;
             Start(found);
             return true;
         }
+
         return false;
     }
 
@@ -103,9 +105,11 @@ public sealed class AnimPlayer : Component
         bool isPlaying = IsPlaying;
         if (!isPlaying && !isSeekPending)
             return;
+
         bool wasTimeSetForThisFrame = seekFrame == Clock.Frame;
         if (isPlaying && !wasTimeSetForThisFrame)
             AdvanceTime(boundClip.Clip);
+
         isSeekPending = false;
         boundClip.Apply(time);
         RaiseDueEvents(boundClip);
@@ -144,11 +148,13 @@ public sealed class AnimPlayer : Component
             if (existing.Clip == clip)
                 return existing;
         }
+
         var problems = new List<string>();
         var added = new BoundClip(Self, clip, problems);
         boundClips.Add(added);
         foreach (string problem in problems)
             Log.Error($"{Self.Path}: {problem}");
+
         return added;
     }
 

@@ -13,6 +13,7 @@ sealed class BoundClip
     internal BoundClip(SceneObject root, ClipT clip, List<string> problems)
     {
         Clip = clip;
+
         var validTracks = new List<Track>();
         foreach (var keys in clip.Keys)
         {
@@ -25,6 +26,7 @@ sealed class BoundClip
                 problems.Add($"Clip {clip.Name}: {e.Message}");
             }
         }
+
         tracks = validTracks.ToArray();
         events = clip.Calls.OrderBy(static c => c.T).ToArray();
     }
@@ -58,6 +60,7 @@ sealed class BoundClip
             {
                 if (!player.IsCurrent(this))
                     return;
+
                 call.Do.Run(player.Self);
             }
         }

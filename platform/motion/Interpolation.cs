@@ -32,9 +32,11 @@ static class Interpolation
                 Expression.Convert(owner, member.Info.DeclaringType!), member.Info);
             var converted = Expression.Invoke(GetConverter(member.Type)!, value);
             var assignment = Expression.Assign(target, converted);
+
             setter = Expression.Lambda<Action<object, Vector4>>(assignment, owner, value).Compile();
             Setters[member] = setter;
         }
+
         return setter;
     }
 

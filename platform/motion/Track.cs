@@ -19,8 +19,10 @@ sealed class Track
         var animated = keys.Path == "." ? root : root.FindChild(keys.Path);
         if (animated is null)
             throw new FormatException($"Object \"{keys.Path}\" not found.");
+
         if (keys.T == null || keys.V == null || keys.T.Length == 0 || keys.T.Length != keys.V.Length)
             throw new FormatException($"{keys.Path} {keys.Field} must have the same number of times and values.");
+
         times = keys.T;
         if (keys.Field == nameof(SceneObject.Active))
         {
@@ -29,12 +31,15 @@ sealed class Track
             setValue = static (to, on) => ((SceneObject)to).SetActive((bool)on!);
             return;
         }
+
         string field = keys.Field ?? "";
         int dot = field.IndexOf('.');
         target = dot < 0 ? animated : FindComponent(animated, typeName: field[..dot], keys.Path);
+
         string memberName = field[(dot + 1)..];
         var member = Member.Find(target.GetType(), memberName)
             ?? throw new FormatException($"Unknown field {field}.");
+
         if (Interpolation.Supports(member.Type))
         {
             vectors = Array.ConvertAll(keys.V, v => Interpolation.Parse(v, member.Type));
@@ -53,6 +58,7 @@ sealed class Track
         while (nextKey < times.Length && times[nextKey] <= time + Clock.Tolerance)
             nextKey++;
         int currentKey = Math.Max(nextKey - 1, 0);
+
         if (setValue != null)
         {
             // Setting these values is slow, so do it only when a new keyframe is reached.
@@ -61,14 +67,17 @@ sealed class Track
                 lastAppliedKey = currentKey;
                 setValue(target, values[currentKey]);
             }
+
             return;
         }
+
         var vector = vectors[currentKey];
         if (nextKey > 0 && nextKey < times.Length)
         {
             float progress = Math.Max(0, time - times[currentKey]) / (times[nextKey] - times[currentKey]);
             vector = Vector4.Lerp(vector, vectors[nextKey], progress);
         }
+
         setInterpolated!(target, vector);
     }
 

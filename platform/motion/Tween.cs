@@ -61,16 +61,19 @@ public abstract class Tween : Component
         var tween = target.Get<T>();
         if (tween == null)
             tween = target.Add<T>();
+
         tween.Duration = seconds;
         tween.Delay = 0;
         tween.Curve = Curve.Linear;
         tween.Style = Style.Once;
+
         return tween;
     }
 
     protected override void OnEnable()
     {
         seekFrame = World.NextDrawnFrame;
+
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
         // would flicker when one dialog replaces another.
         bool wasHiddenForAFrame = hiddenInFrame is { } frame && frame < World.NextDrawnFrame;
@@ -79,6 +82,7 @@ public abstract class Tween : Component
             time = 0;
             isBackward = false;
         }
+
         hiddenInFrame = null;
         if (IsStarted && World.HasAnimationStarted)
             ApplyTime();
@@ -97,12 +101,14 @@ public abstract class Tween : Component
         bool wasTimeSetForThisFrame = seekFrame == Clock.Frame;
         if (!wasTimeSetForThisFrame)
             AdvanceTime();
+
         bool isFinished = Style == Style.Once && HasReachedEnd();
         if (!isFinished)
         {
             ApplyTime();
             return;
         }
+
         time = isBackward ? 0 : Delay + Duration;
         Apply(isBackward ? 0 : 1);
         Enabled = false;

@@ -20,8 +20,10 @@ sealed class AssetSet
                 samePath = [];
                 fileNamesByPath[path] = samePath;
             }
+
             samePath.Add(name);
         }
+
         Paths = fileNamesByPath.Keys.Order(StringComparer.Ordinal).ToArray();
     }
 
@@ -34,6 +36,7 @@ sealed class AssetSet
             return default!;
         if (loadedAssets.TryGetValue((path, typeof(T)), out var asset))
             return (T)asset;
+
         foreach (string name in candidates)
         {
             if (Open(name, typeof(T)) is { } opened)
@@ -42,6 +45,7 @@ sealed class AssetSet
                 return (T)opened;
             }
         }
+
         return default!;
     }
 
@@ -50,8 +54,10 @@ sealed class AssetSet
     {
         var weak = loadedAssets.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
         loadedAssets.Clear();
+
         // Textures leave large gaps in the heap. Only this mode returns that memory to the system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+
         foreach (var (key, reference) in weak)
         {
             if (reference.Target is { } asset)
@@ -75,6 +81,7 @@ sealed class AssetSet
             (asset as Atlas)?.Texture.Free();
             (asset as AudioClip)?.Free();
         }
+
         loadedAssets.Clear();
     }
 
@@ -90,6 +97,7 @@ sealed class AssetSet
     {
         string extension = Path.GetExtension(name);
         bool isAtlas = name.EndsWith(".atlas.xml", StringComparison.Ordinal);
+
         try
         {
             if (type == typeof(TextAsset))
@@ -103,6 +111,7 @@ sealed class AssetSet
                 string folder = name[..(name.LastIndexOf('/') + 1)];
                 return Atlas.Read(read(name), file => Texture.FromContent(folder + file, read(folder + file)));
             }
+
             if (type == typeof(SceneObject) && extension == ".xml" && !isAtlas)
                 return SceneFile.BuildTemplate(name, read(name));
         }
@@ -112,6 +121,7 @@ sealed class AssetSet
             if (corruptedFiles.Add(name))
                 Log.Line($"{name} is corrupted: {e.Message}");
         }
+
         return null;
     }
 }

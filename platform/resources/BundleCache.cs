@@ -34,6 +34,7 @@ public static class BundleCache
             string folder = Files.GetPath(Folder)!;
             if (Directory.Exists(folder))
                 Directory.Delete(folder, recursive: true);
+
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -62,6 +63,7 @@ public static class BundleCache
             File.SetLastWriteTimeUtc(Files.GetPath(name)!, DateTime.UtcNow);
             return (cached, null);
         }
+
         var (bytes, error) = await Http.Fetch(transfer, url, body: null, contentType: null, cancellation);
         if (error != null)
             return (bytes, error);
@@ -99,6 +101,7 @@ public static class BundleCache
         try
         {
             Files.Write(name, bytes);
+
             string path = Files.GetPath(name)!;
             var folder = new DirectoryInfo(Path.GetDirectoryName(path)!);
             DeleteOtherVersions(folder, path);

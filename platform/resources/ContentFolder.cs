@@ -24,6 +24,7 @@ public static class ContentFolder
     {
         if (!path.EndsWith(".br", StringComparison.Ordinal))
             return File.ReadAllBytes(path);
+
         using var packed = new BrotliStream(File.OpenRead(path), CompressionMode.Decompress);
         var bytes = new MemoryStream();
         packed.CopyTo(bytes);
@@ -42,9 +43,11 @@ public static class ContentFolder
             string folderPath = Path.Combine(root, folder);
             if (!Directory.Exists(folderPath))
                 continue;
+
             foreach (string file in Directory.EnumerateFiles(folderPath, "*", SearchOption.AllDirectories))
                 files.TryAdd(Path.GetRelativePath(folderPath, file).Replace('\\', '/'), file);
         }
+
         return files;
     }
 
@@ -68,6 +71,7 @@ public static class ContentFolder
             if (candidates.FirstOrDefault(Directory.Exists) is { } path)
                 return path;
         }
+
         return null;
     }
 }

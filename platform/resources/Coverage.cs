@@ -39,14 +39,17 @@ sealed class Coverage
         int right = Math.Min(left + CheckedSize, width);
         int top = Math.Max((row * CellSize) - Margin, 0);
         int bottom = Math.Min(top + CheckedSize, height);
+
         if (left >= right)
             return false;
+
         for (int y = top; y < bottom; y++)
         {
             var line = colors[((y * width) + left)..((y * width) + right)];
             if (line.ContainsAnyInRange(MinVisibleColor, uint.MaxValue))
                 return true;
         }
+
         return false;
     }
 
@@ -64,16 +67,19 @@ sealed class Coverage
             int bandBottom = top + (height * (i + 1) / count);
             if (FindVisibleSides(left, width, bandTop, bandBottom) is not { } sides)
                 continue;
+
             var band = new Edges(
                 Left: (float)(sides.Left - left) / width,
                 Top: (float)(bandTop - top) / height,
                 Right: (float)(sides.Right - left) / width,
                 Bottom: (float)(bandBottom - top) / height);
+
             if (bands.Count > 0 && CanMerge(bands[^1], band))
                 bands[^1] = bands[^1] with { Bottom = band.Bottom };
             else
                 bands.Add(band);
         }
+
         return bands.ToArray();
     }
 
@@ -94,10 +100,12 @@ sealed class Coverage
             {
                 if (!cells[(row * columns) + column])
                     continue;
+
                 visibleLeft = Math.Min(visibleLeft, column * CellSize);
                 visibleRight = Math.Max(visibleRight, (column + 1) * CellSize);
             }
         }
+
         visibleLeft = Math.Max(visibleLeft, left);
         visibleRight = Math.Min(visibleRight, left + width);
         return visibleLeft < visibleRight ? (visibleLeft, visibleRight) : null;

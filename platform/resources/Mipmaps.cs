@@ -20,6 +20,7 @@ sealed unsafe class Mipmaps : IDisposable
         this.width = width;
         this.height = height;
         Count = 1 + int.Log2(Math.Max(width, height));
+
         nuint size = 0;
         for (int level = 0; level < Count; level++)
             size += (nuint)GetByteCount(level);
@@ -66,8 +67,10 @@ sealed unsafe class Mipmaps : IDisposable
         var (newWidth, newHeight) = GetSize(level);
         var pixels = MemoryMarshal.Cast<byte, uint>(this[level - 1]);
         var target = MemoryMarshal.Cast<byte, uint>(this[level]);
+
         int rightOffset = oldWidth > 1 ? 1 : 0;
         int belowOffset = oldHeight > 1 ? oldWidth : 0;
+
         for (int y = 0; y < newHeight; y++)
         {
             int rowStart = 2 * y * oldWidth;

@@ -45,6 +45,7 @@ sealed class Png
     {
         if (file == null || file.Length < HeaderEnd || !file.AsSpan().StartsWith(Signature))
             return null;
+
         int channels = file[ColorType] switch
         {
             Grayscale or Indexed => 1,
@@ -53,8 +54,10 @@ sealed class Png
             Rgba => 4,
             _ => 0,
         };
+
         if (file[BitDepthOffset] != 8 || file[Interlacing] != 0 || channels == 0)
             return null;
+
         var png = new Png(file, channels);
         return png.Width is > 0 and <= MaxSize && png.Height is > 0 and <= MaxSize ? png : null;
     }
@@ -67,12 +70,15 @@ sealed class Png
         ReadChunks(compressed, palette);
         compressed.Position = 0;
         using var decompressed = new ZLibStream(compressed, CompressionMode.Decompress);
+
         if (file[ColorType] == Grayscale)
             FillGrayscalePalette(palette);
+
         int length = Width * channels;
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
         byte[] row = new byte[length + 1];
         byte[] above = new byte[length + 1];
+
         for (int y = 0; y < Height; y++)
         {
             decompressed.ReadExactly(row);
@@ -88,12 +94,14 @@ sealed class Png
         // Each chunk consists of its length, its kind, the data and a checksum.
         const int KindOffset = 4, DataOffset = 8, ChecksumLength = 4;
         const int EmptyChunkLength = DataOffset + ChecksumLength;
+
         int offset = Signature.Length;
         while (offset + EmptyChunkLength <= file.Length)
         {
             int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
             if (length < 0 || length > file.Length - offset - EmptyChunkLength)
                 throw new InvalidDataException("The file is truncated.");
+
             var data = file.AsSpan(offset + DataOffset, length);
             var kind = file.AsSpan(offset + KindOffset, 4);
             if (kind.SequenceEqual("IDAT"u8))
@@ -110,6 +118,7 @@ sealed class Png
                 for (int i = 0; i < data.Length; i++)
                     palette[i] = Premultiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
             }
+
             offset += length + EmptyChunkLength;
         }
     }
@@ -139,6 +148,7 @@ sealed class Png
                     int left = i < channels ? 0 : row[i - channels];
                     row[i] += (byte)((left + above[i]) >> 1);
                 }
+
                 break;
             case PaethFilter when channels == 4 && Vector128.IsHardwareAccelerated:
                 UnfilterPaeth(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
@@ -179,6 +189,7 @@ sealed class Png
         var left = Vector128<short>.Zero;
         var upLeft = Vector128<short>.Zero;
         var byteMask = Vector128.Create((short)0xFF);
+
         for (int i = 0; i < row.Length; i++)
         {
             var up = Widen(above[i]);
@@ -186,14 +197,17 @@ sealed class Png
             var estimateMinusLeft = up - upLeft;
             var estimateMinusUp = left - upLeft;
             var estimateMinusUpLeft = estimateMinusLeft + estimateMinusUp;
+
             var leftDistance = Vector128.Abs(estimateMinusLeft);
             var upDistance = Vector128.Abs(estimateMinusUp);
             var upLeftDistance = Vector128.Abs(estimateMinusUpLeft);
             var minDistance = Vector128.Min(Vector128.Min(leftDistance, upDistance), upLeftDistance);
+
             var prediction = Vector128.ConditionalSelect(
                 Vector128.Equals(minDistance, leftDistance),
                 left,
                 Vector128.ConditionalSelect(Vector128.Equals(minDistance, upDistance), up, upLeft));
+
             left = (Widen(row[i]) + prediction) & byteMask;
             upLeft = up;
             row[i] = Vector128.Narrow(left.AsUInt16(), left.AsUInt16()).AsUInt32().ToScalar();
@@ -236,14 +250,17 @@ sealed class Png
         const uint RedBlueMask = 0xFF00FF, GreenMask = 0xFF00;
         const uint RedBlueHalf = 0x800080, GreenHalf = 0x80;
         uint alpha = pixel >> 24;
+
         // Most pixels are fully transparent or opaque.
         if (alpha == 0)
             return 0;
         if (alpha == 255)
             return pixel;
+
         // To divide by 255 without a slow division, add 1/256 of the number and then divide by 256.
         uint redBlue = ((pixel & RedBlueMask) * alpha) + RedBlueHalf;
         redBlue = (redBlue + ((redBlue >> 8) & RedBlueMask)) >> 8 & RedBlueMask;
+
         // For green, skip the division by 256, because the result is already in the right byte.
         uint green = (((pixel & GreenMask) >> 8) * alpha) + GreenHalf;
         green = (green + (green >> 8)) & GreenMask;

@@ -18,9 +18,11 @@ public sealed class Texture : EngineObject
         this.name = name;
         this.cover = cover;
         Owned = isOwned;
+
         file = Png.Open(bytes);
         if (file == null)
             Log.Line($"{name} isn't a supported PNG image.");
+
         PixelWidth = file?.Width ?? 1;
         PixelHeight = file?.Height ?? 1;
         int scale = name.EndsWith("@2x.png", StringComparison.Ordinal) ? 2 : 1;
@@ -131,6 +133,7 @@ public sealed class Texture : EngineObject
         {
             decodingTask = null;
         }
+
         return new Mipmaps(PixelWidth, PixelHeight);
     }
 
@@ -139,8 +142,10 @@ public sealed class Texture : EngineObject
         var mipmaps = new Mipmaps(PixelWidth, PixelHeight);
         var pixels = mipmaps[0];
         file!.Decode(pixels);
+
         if (cover?.Picture.file is { } coverFile)
             EraseCovered(pixels, coverFile, cover.X, cover.Y);
+
         FindTransparentParts(pixels);
         mipmaps.Generate();
         return mipmaps;
@@ -163,11 +168,13 @@ public sealed class Texture : EngineObject
         byte[] coverPixels = new byte[coverFile.Width * coverFile.Height * 4];
         coverFile.Decode(coverPixels);
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
+
         // The part of the cover that is over this image, without the cover's edge.
         int startX = Math.Max(Edge, -left);
         int startY = Math.Max(Edge, -top);
         int endX = Math.Min(coverFile.Width - Edge, PixelWidth - left);
         int endY = Math.Min(coverFile.Height - Edge, PixelHeight - top);
+
         for (int y = startY; y < endY; y++)
         {
             for (int x = startX; x < endX; x++)
@@ -189,6 +196,7 @@ public sealed class Texture : EngineObject
             if (pixel >> 24 != byte.MaxValue)
                 return false;
         }
+
         return true;
     }
 

@@ -35,6 +35,7 @@ public sealed class AudioClip : EngineObject
             sound.Free();
             sound = null;
         }
+
         return sound ??= new Sound(file);
     }
 

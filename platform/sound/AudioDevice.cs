@@ -100,11 +100,13 @@ static unsafe partial class AudioDevice
         var exports = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint address) ? address : 0);
         al = new AL(exports);
         alc = new ALContext(exports);
+
         setBufferMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
         getSourceValues = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
         getDeviceValue = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)alc.GetProcAddress(null, "alcGetInteger64vSOFT");
         pauseDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)alc.GetProcAddress(null, "alcDevicePauseSOFT");
         resumeDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)alc.GetProcAddress(null, "alcDeviceResumeSOFT");
+
         if (!OperatingSystem.IsLinux())
             ListenForChanges();
     }
@@ -136,6 +138,7 @@ static unsafe partial class AudioDevice
         previousFrameTime = FrameTime;
         if (!pauseTask.IsCompleted)
             return;
+
         UpdateDevice();
         for (int i = Sources.Count - 1; i >= 0; i--)
             Sources[i].UpdatePlayback();
@@ -147,6 +150,7 @@ static unsafe partial class AudioDevice
         // Without a device, the game's frames advance the sounds, and no frames run during a pause.
         if (IsSilent)
             return;
+
         var currentDevice = device;
         var pauseOrResume = isPaused ? pauseDevice : resumeDevice;
         pauseTask = pauseTask.ContinueWith(_ => pauseOrResume(currentDevice), TaskScheduler.Default);
@@ -178,8 +182,10 @@ static unsafe partial class AudioDevice
             Log.Line("The sound device can't play more sounds at the same time.");
             return 0;
         }
+
         al.SetSourceProperty(voice, SourceInteger.Buffer, (int)buffer);
         al.SetSourceProperty(voice, (SourceInteger)DirectChannels, 1);
+
         return voice;
     }
 
@@ -216,6 +222,7 @@ static unsafe partial class AudioDevice
         getSourceValues(voice, OffsetAndLatency, offsetAndLatency);
         double offset = offsetAndLatency[0], latency = offsetAndLatency[1];
         double timeSinceFrame = Stopwatch.GetElapsedTime(FrameTime).TotalSeconds;
+
         al.GetSourceProperty(voice, GetSourceInteger.SourceState, out int state);
         bool isMixedToEnd = state == (int)SourceState.Stopped;
         return isMixedToEnd ? null : offset - ((latency + timeSinceFrame) * pitch);
@@ -248,12 +255,15 @@ static unsafe partial class AudioDevice
     {
         if (deviceSearch is { IsCompleted: true })
             FinishSearch(deviceSearch.Result);
+
         // Don't call the library while it is opening a device, because the call would block.
         if (deviceSearch != null || Sources.Count == 0)
             return;
+
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
             SwitchTo(NoContext);
+
         // While there is no device, look for one periodically.
         bool isRetryDue = IsSilent && Clock.Frame % FramesBetweenSearches == 0;
         if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
@@ -296,6 +306,7 @@ static unsafe partial class AudioDevice
         var playing = Sources.FindAll(static source => source.IsPlaying);
         foreach (var source in Sources.ToArray())
             source.Release();
+
         var previousDevice = device;
         using (DeviceLock.EnterScope())
         {
@@ -303,8 +314,10 @@ static unsafe partial class AudioDevice
             device = newContext == NoContext ? null : alc.GetContextsDevice((Context*)newContext);
             DeviceNumber++;
         }
+
         lastProgress = (Time: 0, Clock.Frame);
         playing.ForEach(static source => source.Resume());
+
         // Closing a device also destroys its context. Both can take a while, so do this in the background.
         if (previousDevice != null)
             Task.Run(() => alc.CloseDevice(previousDevice));
@@ -318,13 +331,16 @@ static unsafe partial class AudioDevice
         var newDevice = alc.OpenDevice("");
         if (newDevice == null)
             return NoContext;
+
         // Don't use the device's own sample rate. If it is low, as on some headsets, the library writes beyond its
         // buffers when it resamples looped sounds.
         const int EndOfSettings = 0;
         int[] settings = [Frequency, SampleRate, EndOfSettings];
+
         Context* newContext;
         fixed (int* firstSetting = settings)
             newContext = alc.CreateContext(newDevice, firstSetting);
+
         if (newContext != null && WaitUntilPlaying(newDevice))
             return (nint)newContext;
         alc.CloseDevice(newDevice);
@@ -341,8 +357,10 @@ static unsafe partial class AudioDevice
                 return false;
             if (time >= MinPlayedNanoseconds)
                 return true;
+
             Thread.Sleep(10);
         }
+
         return false;
     }
 
@@ -355,6 +373,7 @@ static unsafe partial class AudioDevice
         var setListener = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<int, int, nint, int, nint, nint, void>, nint, void>)
             alc.GetProcAddress(null, "alcEventCallbackSOFT");
         var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)alc.GetProcAddress(null, "alcEventControlSOFT");
+
         const int EventCount = 1;
         const byte Enable = 1;
         int kind = DefaultDeviceChanged;

@@ -142,11 +142,13 @@ public sealed class AudioSource : Component
     {
         state = State.Idle;
         AudioDevice.Remove(this);
+
         if (voice != 0)
         {
             AudioDevice.DeleteVoice(voice);
             voice = 0;
         }
+
         if (sound != null)
         {
             sound = null;
@@ -160,6 +162,7 @@ public sealed class AudioSource : Component
     {
         if (clip == null || !Self.IsShown)
             return;
+
         position = new PlaybackPosition(Time);
         AudioDevice.Add(this);
         if (AudioDevice.IsSilent)
@@ -167,8 +170,10 @@ public sealed class AudioSource : Component
             state = State.Playing;
             return;
         }
+
         if (voice == 0 && !TryCreateVoice())
             return;
+
         // Stay silent until the sound has been decoded up to the new position.
         AudioDevice.Pause(voice);
         state = State.Waiting;
@@ -185,6 +190,7 @@ public sealed class AudioSource : Component
             Release();
             return false;
         }
+
         ApplySettings();
         return true;
     }
@@ -203,10 +209,12 @@ public sealed class AudioSource : Component
             double? audible = AudiblePosition;
             double? loopLength = loop ? clip.Length : null;
             position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loopLength);
+
             // The device mixes sound ahead of time, so the end of the clip may not be audible yet.
             bool isMixedToEnd = audible == null;
             hasEnded = isMixedToEnd && position.Seconds >= clip.Length;
         }
+
         if (hasEnded)
         {
             position = new PlaybackPosition(clip.Length);

@@ -43,6 +43,7 @@ struct PlaybackPosition(double seconds)
             expected -= length;
             startSeconds = 0;
         }
+
         bool isStarting = Seconds <= startSeconds;
         Seconds = isStarting ? reported : CorrectDrift(expected, reported);
     }
@@ -53,10 +54,12 @@ struct PlaybackPosition(double seconds)
         bool hasGameStalled = drift >= MaxDrift;
         if (hasGameStalled)
             return reported;
+
         // Wait for a stalled device instead of moving back.
         bool hasDeviceStalled = drift <= -MaxDrift;
         if (hasDeviceStalled)
             return Math.Max(Seconds, reported);
+
         return expected + drift * (drift > 0 ? ForwardCorrectionRate : BackwardCorrectionRate);
     }
 }

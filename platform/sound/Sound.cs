@@ -25,6 +25,7 @@ sealed unsafe class Sound
         const int SampleSize = 2 * sizeof(short);
         memory = (short*)NativeMemory.AllocZeroed((nuint)file.SampleCount, SampleSize);
         Buffer = AudioDevice.CreateBuffer(memory, file.SampleCount * SampleSize, file.Rate);
+
         if (file.PcmStart > 0)
             CopyPcm();
         else
@@ -53,6 +54,7 @@ sealed unsafe class Sound
                 memory = null;
             }
         }
+
         GC.SuppressFinalize(this);
     }
 
@@ -66,6 +68,7 @@ sealed unsafe class Sound
             memory[2 * i] = samples[left];
             memory[(2 * i) + 1] = samples[right];
         }
+
         MarkAllAsDecoded();
     }
 
@@ -79,11 +82,13 @@ sealed unsafe class Sound
         {
             using var reader = new VorbisReader(new MemoryStream(file.Bytes), closeOnDispose: true);
             float[] samples = new float[Math.Max(file.Rate / ChunksPerSecond, 1) * file.Channels];
+
             while (true)
             {
                 int count = reader.ReadSamples(samples, 0, samples.Length);
                 if (count <= 0)
                     break;
+
                 bool isFreed = !TryAddSamples(samples.AsSpan(0, count));
                 if (isFreed)
                     return;
@@ -93,6 +98,7 @@ sealed unsafe class Sound
         {
             CallbackQueue.Post(() => Log.Line($"{file.Name} is corrupted: {e.Message}"));
         }
+
         // If the file is corrupted, play silence for the rest.
         MarkAllAsDecoded();
     }
@@ -106,6 +112,7 @@ sealed unsafe class Sound
         {
             if (memory == null)
                 return false;
+
             int count = Math.Min(samples.Length / file.Channels, file.SampleCount - decodedSamples);
             for (int i = 0; i < count; i++)
             {
@@ -115,6 +122,7 @@ sealed unsafe class Sound
                 sample[0] = ToShort(samples[left]);
                 sample[1] = ToShort(samples[right]);
             }
+
             Volatile.Write(ref decodedSamples, decodedSamples + count);
             return true;
         }

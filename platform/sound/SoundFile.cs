@@ -40,10 +40,12 @@ sealed class SoundFile
         const int FileHeaderLength = 12;
         const int ChunkHeaderLength = 8;
         const int FormatLength = 16;
+
         int channels = 0;
         int rate = 0;
         int bits = 0;
         int offset = FileHeaderLength;
+
         while (offset + ChunkHeaderLength + FormatLength <= bytes.Length)
         {
             int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(offset + 4));
@@ -62,12 +64,15 @@ sealed class SoundFile
                     Channels = channels, Rate = rate, SampleCount = available / 2 / channels, PcmStart = start,
                 };
             }
+
             if (length < 0 || length > bytes.Length)
                 break;
+
             // Chunks with an odd length are followed by a padding byte.
             int padding = length % 2;
             offset = start + length + padding;
         }
+
         throw new InvalidDataException("WAV files must have 16 bits per sample.");
     }
 
@@ -79,10 +84,12 @@ sealed class SoundFile
         int lastPageStart = bytes.AsSpan().LastIndexOf("OggS"u8);
         if (headerStart < 0 || lastPageStart < 0 || headerStart + HeaderLength > bytes.Length)
             throw new InvalidDataException("The file is neither WAV nor Ogg.");
+
         const int FlagsOffset = 5, LastPageFlag = 4;
         int flags = bytes.ElementAtOrDefault(lastPageStart + FlagsOffset);
         if ((flags & LastPageFlag) == 0)
             Log.Line($"{name} is truncated.");
+
         // The decoded sound has four bytes per sample.
         const int MaxSampleCount = int.MaxValue / 4;
         return new SoundFile(name, bytes)
@@ -103,10 +110,12 @@ sealed class SoundFile
         {
             if (pageStart + PositionOffset + PositionLength > bytes.Length)
                 continue;
+
             long position = BinaryPrimitives.ReadInt64LittleEndian(bytes[(pageStart + PositionOffset)..]);
             if (position > 0)
                 return position;
         }
+
         return 0;
     }
 }

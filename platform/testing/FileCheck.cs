@@ -41,8 +41,10 @@ static class FileCheck
             using var file = File.OpenRead(path);
             if (file.ReadByte() != 'P' || file.ReadByte() != 'K')
                 continue;
+
             file.Position = 0;
             using var zip = new ZipArchive(file);
+
             foreach (var entry in zip.Entries)
             {
                 if (IsSceneOrTemplate(entry.FullName))

@@ -38,6 +38,7 @@ static class StaticFields
                     bool isNew = seen.Add(current);
                     if (!isNew)
                         break;
+
                     foreach (var field in GetMutableFields(current))
                         yield return field;
                 }
@@ -65,8 +66,10 @@ static class StaticFields
             return existing;
         if (value is Array array)
             return CopyArray(array, copies);
+
         object copy = CloneMethod.Invoke(value, null)!;
         copies[value] = copy;
+
         for (var type = value.GetType(); type != null && type != typeof(object); type = type.BaseType)
         {
             const BindingFlags DeclaredInstance =
@@ -77,6 +80,7 @@ static class StaticFields
                     field.SetValue(copy, Copy(field.GetValue(value), copies));
             }
         }
+
         return copy;
     }
 
@@ -84,9 +88,11 @@ static class StaticFields
     {
         var copy = (Array)array.Clone();
         copies[array] = copy;
+
         bool containsOnlyNumbers = copy.GetType().GetElementType()!.IsPrimitive;
         if (containsOnlyNumbers || copy.Rank > 1)
             return copy;
+
         for (int i = 0; i < copy.Length; i++)
             copy.SetValue(Copy(copy.GetValue(i), copies), i);
         return copy;
@@ -97,10 +103,12 @@ static class StaticFields
         var type = value.GetType();
         if (type.IsArray)
             return true;
+
         bool isImmutable = type.IsPrimitive || type.IsEnum || value is string or Delegate;
         bool isComparer = value is IEqualityComparer || type.Name.Contains("Comparer");
         if (isImmutable || isComparer || value is EngineObject)
             return false;
+
         bool isCollection = type.Namespace?.StartsWith("System.Collections", StringComparison.Ordinal) == true;
         return isCollection || type.IsValueType || IsGameType(type);
     }

@@ -22,13 +22,16 @@ public sealed class TestHost : IDisposable
         Log.Listener = LogLines.Add;
         Log.ErrorListener = errors.Add;
         AudioDevice.ClipStarted = PlayedClips.Add;
+
         Files.UseFolder(folder);
         ContentFolder.AddTestContent();
         Resources.UnloadTemplates();
+
         World.Reset();
         StaticFields.Restore();
         Clock.Reset(() => UtcNow);
         Rng.Seed(1);
+
         try
         {
             foreach (string scene in scenes)
@@ -98,6 +101,7 @@ public sealed class TestHost : IDisposable
                     $"Timeout after {max} frames. Expected: {description}. "
                     + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walkthrough.GetTappableButtons())}.");
             }
+
             RunFrames();
         }
     }
@@ -136,11 +140,13 @@ public sealed class TestHost : IDisposable
     {
         Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, from));
         RunFrames();
+
         for (int i = 1; i <= frames; i++)
         {
             Input.Enqueue(new InputEvent(InputKind.Move, TouchId: 0, Vector2.Lerp(from, to, (float)i / frames)));
             RunFrames();
         }
+
         Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, to));
         RunFrames();
     }

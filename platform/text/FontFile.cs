@@ -49,6 +49,7 @@ sealed class FontFile
     {
         float height = size * heightInEms;
         source.GetGlyphMetrics(glyph, height, out _, out int left, out int top, out int right, out int bottom);
+
         int width = right - left + margin * 2;
         int rows = bottom - top + margin * 2;
         var pixels = new byte[width * rows];
@@ -57,6 +58,7 @@ sealed class FontFile
             source.RasterizeGlyphBitmap(
                 glyph, height, pixels, margin * width + margin, right - left, bottom - top, width);
         }
+
         return new GlyphShape(pixels, width, rows, left - margin, top - margin);
     }
 
@@ -96,6 +98,7 @@ sealed class FontFile
             if (entry.StartsWith(tag))
                 return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[OffsetField..])..];
         }
+
         throw new InvalidDataException("Unsupported font format.");
     }
 

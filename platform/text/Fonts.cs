@@ -17,6 +17,7 @@ static class Fonts
             glyph = FindInAllFonts(codepoint, weight);
             FoundGlyphs[(codepoint, weight)] = glyph;
         }
+
         return glyph;
     }
 
@@ -25,6 +26,7 @@ static class Fonts
         mainFonts ??= Load("Fonts");
         if (FindIn(mainFonts, codepoint, weight) is { } glyph)
             return glyph;
+
         // Load the fallback fonts only when a character is missing from the main ones. Few players ever need them.
         fallbackFonts ??= Load("SpareFonts");
         return FindIn(fallbackFonts, codepoint, weight);
@@ -38,6 +40,7 @@ static class Fonts
             if (font.FindGlyph(codepoint) is { } glyph and not 0)
                 return new FontGlyph(codepoint, font, glyph, font.GetAdvance(glyph));
         }
+
         return null;
     }
 
@@ -45,6 +48,7 @@ static class Fonts
     {
         var loaded = new List<FontFile>();
         var files = ContentFolder.GetFiles(folder).OrderBy(static file => file.Key, StringComparer.Ordinal);
+
         // Load all fonts in parallel, because the first text has to wait for them.
         var tasks = files.Select(static file => (file.Key, Task.Run(() => new FontFile(ContentFolder.Read(file.Value))))).ToArray();
         foreach (var (name, task) in tasks)
@@ -58,8 +62,10 @@ static class Fonts
                 Log.Line($"{name} is not a valid font: {e.Message}");
             }
         }
+
         if (loaded.Count == 0)
             Log.Line($"The folder {folder} is missing in the content, so some text will be invisible.");
+
         return loaded;
     }
 }

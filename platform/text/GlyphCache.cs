@@ -27,6 +27,7 @@ sealed class GlyphCache(GraphicsDevice device)
             foreach (var page in pages)
                 page.Dispose();
             pages.Clear();
+
             pages.Add(new GlyphPage(device));
             glyphs.Clear();
             Generation++;
@@ -53,9 +54,11 @@ sealed class GlyphCache(GraphicsDevice device)
             float radius = outlineSteps * SizeStep;
             int margin = (int)MathF.Ceiling(radius) + 1;
             var shape = fontGlyph.Font.Rasterize(fontGlyph.Id, sizeSteps * SizeStep, margin);
+
             glyph = Store(radius > 0 ? shape.Expand(radius) : shape);
             glyphs[key] = glyph;
         }
+
         return glyph;
     }
 
@@ -67,6 +70,7 @@ sealed class GlyphCache(GraphicsDevice device)
             // A glyph that is larger than a whole page stays invisible.
             pages[^1].TryAdd(shape, out stored);
         }
+
         return stored;
     }
 }

@@ -44,14 +44,17 @@ sealed class GlyphPage : IDisposable
             stored = default;
             return false;
         }
+
         for (int row = 0; row < shape.Height; row++)
         {
             shape.Pixels.AsSpan(row * shape.Width, shape.Width).CopyTo(pixels.AsSpan(((y + row) * Size) + x));
         }
+
         // Also upload the gaps on all sides, because moving or scaled text blends glyphs with the pixels next to them.
         var area = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
         area = Rectangle.Intersect(area, new Rectangle(0, 0, Size, Size));
         changedArea = changedArea.IsEmpty ? area : Rectangle.Union(changedArea, area);
+
         const float UvPerPixel = 1f / Size;
         var uv = new Edges(
             x * UvPerPixel, y * UvPerPixel, (x + shape.Width) * UvPerPixel, (y + shape.Height) * UvPerPixel);
@@ -72,9 +75,11 @@ sealed class GlyphPage : IDisposable
     {
         if (changedArea.IsEmpty)
             return;
+
         int length = changedArea.Width * changedArea.Height;
         if (uploadBuffer.Length < length)
             uploadBuffer = new uint[length];
+
         for (int row = 0; row < changedArea.Height; row++)
         {
             var source = pixels.AsSpan(((changedArea.Y + row) * Size) + changedArea.X, changedArea.Width);
@@ -82,6 +87,7 @@ sealed class GlyphPage : IDisposable
             for (int i = 0; i < source.Length; i++)
                 target[i] = source[i] * 0x01010101u; // White with premultiplied alpha.
         }
+
         Texture.SetData(0, changedArea, uploadBuffer, 0, length);
         changedArea = Rectangle.Empty;
     }

@@ -24,6 +24,7 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
                     Stamp(expanded, x, y, (ushort)(coverage * FullCoverage));
             }
         }
+
         return this with { Pixels = expanded };
     }
 
@@ -38,10 +39,12 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
         int firstRow = Math.Max(0, -offsetY);
         int columns = Width - Math.Abs(offsetX);
         int rows = Height - Math.Abs(offsetY);
+
         for (int row = firstRow; row < firstRow + rows; row++)
         {
             var source = Pixels.AsSpan(row * Width + firstColumn, columns);
             var destination = target.AsSpan((row + offsetY) * Width + firstColumn + offsetX, columns);
+
             int i = 0;
             for (; i <= columns - Vector<byte>.Count; i += Vector<byte>.Count)
             {
@@ -51,6 +54,7 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
                     Vector.ShiftRightLogical(high * coverage, CoverageBits));
                 Vector.Max(shade, new Vector<byte>(destination[i..])).CopyTo(destination[i..]);
             }
+
             for (; i < columns; i++)
                 destination[i] = Math.Max(destination[i], (byte)(source[i] * coverage >> CoverageBits));
         }

@@ -42,9 +42,11 @@ static class Phrase
             return true;
         if (next == '♥')
             return false;
+
         bool isHonorificPrefix = (next is 'お' or 'ご') && (IsKanji(afterNext) || IsKatakana(afterNext));
         if (isHonorificPrefix)
             return true;
+
         if (!IsHiragana(last))
             return false;
         return IsHiragana(next)
@@ -68,9 +70,11 @@ static class Phrase
         bool followsNoun = IsKatakana(beforeLast) || Contains(NounEndMarks, beforeLast);
         if (followsNoun)
             return last == 'が' || (Contains(Particles, last) && !isContinued);
+
         // After a kanji, only の and へ are always particles. Others may be part of the word, as in 特に.
         if (IsKanji(beforeLast))
             return (last is 'の' or 'へ') && !isContinued;
+
         bool isTeForm = (beforeLast, last) is ('っ', 'て') or ('ん', 'で');
         return isTeForm && !Contains(TeFormContinuations, next);
     }

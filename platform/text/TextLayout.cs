@@ -51,6 +51,7 @@ sealed class TextLayout
     {
         const float Tolerance = 0.5f;
         ReadCells(text, markup, label.Weight, caret);
+
         var (boxWidth, boxHeight) = (label.Width, label.Height);
         Size = label.FontSize;
         float lineHeight;
@@ -58,12 +59,14 @@ sealed class TextLayout
         {
             Width = BreakLines(boxWidth / Size, label.Phrases) * Size;
             lineHeight = Size * (DefaultLineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
+
             bool fitsWidth = boxWidth == 0 || Width <= boxWidth + Tolerance;
             bool fitsHeight = boxHeight == 0 || (lines.Count - 1) * lineHeight + Size <= boxHeight + Tolerance;
             if ((fitsWidth && fitsHeight) || Size < label.FontSize * MinScale)
                 break;
             Size *= ShrinkStep;
         }
+
         PlaceGlyphs(label.Align, boxWidth, lineHeight);
     }
 
@@ -72,6 +75,7 @@ sealed class TextLayout
         Glyphs.Clear();
         Height = lines.Count * lineHeight;
         float y = (lines.Count - 1) * lineHeight / 2 - Size * BaselineOffset;
+
         foreach (var (start, end, lineWidth) in lines)
         {
             float x = align switch
@@ -80,6 +84,7 @@ sealed class TextLayout
                 Align.Right => boxWidth / 2f - lineWidth * Size,
                 _ => -lineWidth * Size / 2,
             };
+
             for (int i = start; i < end; i++)
             {
                 var cell = cells[i];
@@ -89,6 +94,7 @@ sealed class TextLayout
                     Glyphs.Add(new PlacedGlyph(glyph, x, y, cell.Tint, cell.Index));
                 x += cell.Advance * Size;
             }
+
             y -= lineHeight;
         }
     }
@@ -101,12 +107,14 @@ sealed class TextLayout
         lines.Clear();
         float widest = 0;
         int start = 0;
+
         while (true)
         {
             int end = FindLineEnd(start, width, keepPhrases);
             float lineWidth = GetLineWidth(start, end);
             lines.Add((start, end, lineWidth));
             widest = Math.Max(widest, lineWidth);
+
             if (end >= cells.Count)
                 return widest;
             start = cells[end].IsNewline ? end + 1 : end;
@@ -120,6 +128,7 @@ sealed class TextLayout
         int? lastPhraseEnd = null;
         float lineLength = 0;
         int end = start;
+
         for (; end < cells.Count && !cells[end].IsNewline; end++)
         {
             if (end > start && CanBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
@@ -128,6 +137,7 @@ sealed class TextLayout
                 if (keepPhrases && lineLength > width * MinPhraseFill && IsPhraseEnd(end))
                     lastPhraseEnd = end;
             }
+
             lineLength += cells[end].Advance;
             bool isTooLong = width > 0 && lineLength > width + 0.01f;
             // A space at the end of a line is invisible, so it doesn't have to fit.
@@ -135,6 +145,7 @@ sealed class TextLayout
             if (isTooLong && !isSpace && end > start)
                 return lastPhraseEnd ?? lastBreak ?? end;
         }
+
         return end;
     }
 
@@ -147,6 +158,7 @@ sealed class TextLayout
         bool isLastLine = end >= cells.Count;
         while (!isLastLine && visibleEnd > start && cells[visibleEnd - 1].Codepoint == ' ')
             visibleEnd--;
+
         float width = 0;
         for (int i = start; i < visibleEnd; i++)
             width += cells[i].Advance;
@@ -163,6 +175,7 @@ sealed class TextLayout
     {
         if (before is ' ' or Phrase.BreakMark)
             return true;
+
         bool isInsideLatinWord = !IsJapanese(before) && !IsJapanese(after) && after != ' ';
         // Keep a number and its unit together, as in "15こ".
         bool isAfterDigit = before is >= '0' and <= '9';
@@ -181,6 +194,7 @@ sealed class TextLayout
         cells.Clear();
         var tints = new Stack<Color>();
         FontGlyph? previous = null;
+
         for (int i = 0; i < text.Length;)
         {
             int tagLength = markup && text[i] == '[' ? ReadTag(text, i, tints) : 0;
@@ -189,18 +203,22 @@ sealed class TextLayout
                 i += tagLength;
                 continue;
             }
+
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int used);
             if (rune.Value != '\r')
             {
                 var glyph = rune.Value is '\n' or Phrase.BreakMark ? null : Fonts.Find(rune.Value, weight);
                 if (previous is { } left && glyph is { } right)
                     ApplyKerning(left, right);
+
                 var tint = tints.Count > 0 ? tints.Peek() : default;
                 cells.Add(new Cell(rune.Value, glyph, glyph?.Advance ?? 0, tint, i, HasCaret: i == caret));
                 previous = glyph;
             }
+
             i += used;
         }
+
         if (caret >= text.Length)
             cells.Add(new Cell(Codepoint: 0, Glyph: null, Advance: 0, Tint: default, text.Length, HasCaret: true));
     }
@@ -223,6 +241,7 @@ sealed class TextLayout
             tints.TryPop(out _);
             return EndTag.Length;
         }
+
         bool hasHexTagLength = index + HexTagLength <= text.Length && text[index + HexTagLength - 1] == ']';
         if (hasHexTagLength
             && int.TryParse(text.AsSpan(index + 1, HexDigits), NumberStyles.AllowHexSpecifier, null, out int rgb))
@@ -230,12 +249,15 @@ sealed class TextLayout
             tints.Push(new Color((rgb >> 16) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f));
             return HexTagLength;
         }
+
         int end = text.IndexOf(']', index);
         if (end < 0)
             return 0;
+
         string name = text[(index + 1)..end];
         if (!ColorNames.Contains(name))
             return 0;
+
         tints.Push(Color.Named(name));
         return end + 1 - index;
     }

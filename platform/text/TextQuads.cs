@@ -38,10 +38,12 @@ sealed class TextQuads
         Scale = pixelsPerUnit;
         generation = glyphs.Generation;
         hasOutline = withOutline;
+
         if (label.Field == null)
             Layout.Arrange(label, label.Text, label.Markup, TextLayout.NoCaret);
         else
             ArrangeField(label, label.Field);
+
         AddQuads(glyphs);
     }
 
@@ -54,6 +56,7 @@ sealed class TextQuads
         Layout.Arrange(label, field.DisplayText, markup: false, isTyping ? field.DisplayCaret : TextLayout.NoCaret);
         if (!isTyping)
             return;
+
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
         int start = field.Caret;
         var (from, to) = Input.EditedPart;
@@ -65,6 +68,7 @@ sealed class TextQuads
     {
         outline.Clear();
         fill.Clear();
+
         float size = Layout.Size * Scale;
         float outlineWidth = GetOutlineWidth(Layout.Size) * Scale;
         foreach (var placed in Layout.Glyphs)
@@ -84,8 +88,10 @@ sealed class TextQuads
             if (placed.Index >= index)
                 return placed.X;
         }
+
         if (Layout.Glyphs.Count == 0)
             return Layout.Caret.X;
+
         var last = Layout.Glyphs[^1];
         return last.X + last.Glyph.Advance * Layout.Size;
     }

@@ -49,6 +49,7 @@ public sealed class Afterimage : Component
         bool wasShownInThisFrame = firstDrawnFrame == Clock.Frame;
         if (!wasHiddenItself || wasShownInThisFrame)
             return;
+
         fadeTime = 0;
         originalScale = Self.Scale;
         Self.Afterimage = this;
@@ -62,6 +63,7 @@ public sealed class Afterimage : Component
         float shrinkage = maxShrinkage * (1 - Alpha);
         Self.Scale = originalScale * (1 - shrinkage);
         DrawList.InvalidateAppearance();
+
         if (fadeTime >= Duration)
             Finish();
     }

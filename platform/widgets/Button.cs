@@ -38,6 +38,7 @@ public sealed class Button : Component
         var widget = Get<Widget>();
         if (widget == null)
             return;
+
         var stateColor = pressed ? Pressed : Normal;
         bool hasStateColor = stateColor.A != 0;
         if (hasStateColor)
@@ -56,6 +57,7 @@ public sealed class Button : Component
     {
         if (pressed == isPressed)
             return;
+
         pressed = isPressed;
         var sprite = Get<Sprite>();
         if (sprite != null)

@@ -19,9 +19,11 @@ public sealed class Grid : Component
     {
         if (!Enabled)
             return;
+
         int count = 0;
         foreach (var child in Self.ChildList)
             count += child.Active ? 1 : 0;
+
         int columns = PerRow > 0 ? Math.Min(PerRow, count) : count;
         int cell = 0;
         foreach (var child in Self.ChildList)

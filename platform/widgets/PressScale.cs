@@ -34,6 +34,7 @@ public sealed class PressScale : Component
         bool canUndo = Scale != 0;
         if (newProgress == progress || !canUndo)
             return;
+
         Self.Scale *= GetScaleFactor(newProgress) / GetScaleFactor(progress);
         progress = newProgress;
     }

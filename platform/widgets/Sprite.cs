@@ -56,6 +56,7 @@ public sealed class Sprite : Widget
                 info = pressedImage ?? atlas?.Find(spriteName);
                 isInfoValid = true;
             }
+
             return info;
         }
     }

@@ -93,10 +93,12 @@ public sealed class TextInput : Component
     {
         if (Current == this || !IsLive)
             return;
+
         Unfocus();
         Current = this;
         caret = Text.Length;
         wasEdited = false;
+
         // A focused field shows its caret and hides its placeholder, so update the layout.
         if (label != null)
             label.NeedsLayout = true;
@@ -110,6 +112,7 @@ public sealed class TextInput : Component
         string word = Input.CommitComposition();
         if (field != null)
             field.Insert(word);
+
         Current = null!;
         if (field != null && field.wasEdited)
             field.Submit.Run(field.Self);
@@ -191,12 +194,14 @@ public sealed class TextInput : Component
         {
             var character = Digits ? ToHalfWidthDigit(rune) : rune;
             bool isAllowed = !Digits || character.Value is >= '0' and <= '9';
+
             if (remainingLength > 0 && isAllowed && CanDisplay(character))
             {
                 accepted.Append(character);
                 remainingLength--;
             }
         }
+
         if (accepted.Length > 0)
             SetText(Text.Insert(Caret, accepted.ToString()), Caret + accepted.Length);
     }

@@ -44,10 +44,12 @@ public sealed class Toggle : Component
         bool isSelectedInGroup = value && Group != 0;
         if (isSelectedInGroup)
             return;
+
         bool isOn = !value;
         var othersToSwitchOff = isOn ? GetOthersInGroup().Where(static other => other.value).ToArray() : [];
         // If this toggle is switched on, the setter also switches off the others.
         Value = isOn;
+
         foreach (var other in othersToSwitchOff)
             other.Change.Run(other.Self);
         Change.Run(Self);

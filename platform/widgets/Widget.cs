@@ -79,6 +79,7 @@ public abstract class Widget : Component
                 var shift = (GetCenter(value) - GetCenter(pivot)) * new Vector2(Self.Scale.X, Self.Scale.Y);
                 Self.Position -= new Vector3(shift, 0);
             }
+
             pivot = value;
         }
     }
@@ -116,12 +117,14 @@ public abstract class Widget : Component
             Pivot.TopRight or Pivot.Right or Pivot.BottomRight => -0.5f,
             _ => 0,
         };
+
         float y = anchor switch
         {
             Pivot.BottomLeft or Pivot.Bottom or Pivot.BottomRight => 0.5f,
             Pivot.TopLeft or Pivot.Top or Pivot.TopRight => -0.5f,
             _ => 0,
         };
+
         return new Vector2(x * Width, y * Height);
     }
 }

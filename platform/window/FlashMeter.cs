@@ -36,11 +36,13 @@ sealed class FlashMeter
         downscaledFrame ??= new RenderTarget2D(
             device, Columns << MipLevel, Rows << MipLevel, mipMap: true, SurfaceFormat.Color, DepthFormat.None);
         batch ??= new SpriteBatch(device);
+
         device.SetRenderTarget(downscaledFrame);
         batch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.LinearClamp);
         batch.Draw(frame, downscaledFrame.Bounds, Microsoft.Xna.Framework.Color.White);
         batch.End();
         device.SetRenderTarget(null);
+
         var pixels = new Microsoft.Xna.Framework.Color[Columns * Rows];
         downscaledFrame.GetData(MipLevel, null, pixels, 0, pixels.Length);
         if (FindFlashes([.. pixels.Select(static pixel => GetLuminance(pixel))], time) is { } warning)
@@ -58,16 +60,19 @@ sealed class FlashMeter
             cells[i].Update(luminances[i], time);
         if (time - lastWarningTime < 1)
             return null;
+
         for (int top = 0; top <= Rows - FieldRows; top++)
         {
             for (int left = 0; left <= Columns - FieldColumns; left++)
             {
                 if (FindCenterOfExcessiveFlashing(left, top, time) is not { X: var x, Y: var y })
                     continue;
+
                 lastWarningTime = time;
                 return $"More than three flashes per second around {x} {y}. This can cause seizures.";
             }
         }
+
         return null;
     }
 
@@ -80,12 +85,14 @@ sealed class FlashMeter
         // Sums of the cells' positions, with the origin at the center of the screen.
         int sumX = 0;
         int sumY = 0;
+
         for (int row = top; row < top + FieldRows; row++)
         {
             for (int column = left; column < left + FieldColumns; column++)
             {
                 if (!cells[row * Columns + column].IsFlashing(time))
                     continue;
+
                 flashingCells++;
                 int distanceFromLeft = column * CellSize + CellSize / 2;
                 int distanceFromTop = row * CellSize + CellSize / 2;
@@ -93,6 +100,7 @@ sealed class FlashMeter
                 sumY += Rows * CellSize / 2 - distanceFromTop;
             }
         }
+
         if (flashingCells <= MaxFlashingCells)
             return null;
         return (sumX / flashingCells, sumY / flashingCells);
@@ -122,6 +130,7 @@ sealed class FlashMeter
         {
             low = Math.Min(low, luminance);
             high = Math.Max(high, luminance);
+
             bool hasFallen = high - luminance >= MinChange && luminance < BrightLimit;
             bool hasRisen = luminance - low >= MinChange && low < BrightLimit;
             if (hasFallen && !isFalling)

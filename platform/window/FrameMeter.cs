@@ -36,6 +36,7 @@ sealed class FrameMeter
         long bytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBytesAtStart;
         var processorTime = Environment.CpuUsage.TotalTime - processorTimeAtStart;
         double seconds = Stopwatch.GetElapsedTime(startTime).TotalSeconds;
+
         Print("processor", processorTime.TotalMilliseconds / frameCount, "ms/frame");
         Print("drawn", (Screen.Drawn - drawCountAtStart) / seconds, "frames/s");
         Print("slowest", slowestFrameTicks * 1000.0 / Stopwatch.Frequency, "ms");

@@ -52,12 +52,14 @@ sealed class GameWindow : Game
     {
         this.firstScene = firstScene;
         this.walkthrough = walkthrough;
+
         graphics = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
             PreferredDepthStencilFormat = DepthFormat.None,
             SynchronizeWithVerticalRetrace = true,
         };
+
         IsMouseVisible = true;
         IsFixedTimeStep = false;
         InactiveSleepTime = TimeSpan.Zero;
@@ -88,13 +90,16 @@ sealed class GameWindow : Game
         var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
         float fittingScale = Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
         float scale = MaxDisplayFraction * fittingScale;
+
         // The image is sharpest at its original size, so don't enlarge it by just a few percent.
         bool isSlightlyEnlarged = scale is > 1 and < MinUpscale;
         if (isSlightlyEnlarged)
             scale = 1;
+
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         graphics.PreferredBackBufferWidth = width;
         graphics.PreferredBackBufferHeight = height;
+
         // Place the image slightly below the center to leave room for the title bar. On Linux, the position includes
         // the title bar.
         int titleBar = OperatingSystem.IsLinux() ? TitleBarHeight : 0;
@@ -109,12 +114,14 @@ sealed class GameWindow : Game
     {
         Sdl.GetWindowSize(Window.Handle, out int width, out int height);
         WindowInput.GameArea = FitInto(width, height);
+
         long now = Stopwatch.GetTimestamp();
         if (UpdatePaused())
         {
             nextFrameTime = now + Stopwatch.Frequency / ChecksPerSecondWhilePaused;
             return;
         }
+
         nextFrameTime = Math.Max(nextFrameTime, now - (MaxFramesPerUpdate - 1) * FrameTicks);
         for (; nextFrameTime <= now; nextFrameTime += FrameTicks / GameSpeed)
             RunFrame();
@@ -125,13 +132,16 @@ sealed class GameWindow : Game
         // Measure the previous frame before drawing the next one, because measuring leaves the window black.
         if (hasNewImage)
             flashMeter?.WarnAboutFlashes(painter.LastFrame, Clock.Real);
+
         var (width, height) = ResizeBackBuffer();
         // Without a graphics card, the window gets its final size only after the first image and shows just a part of
         // that image. So the second image must be drawn completely.
         bool isSecondImage = Screen.Drawn == 1;
         bool isWindowContentLost = WindowInput.ConsumeExposedEvent() || isSecondImage;
+
         // Some drivers lose render targets while the machine is asleep, but keep other textures.
         bool isTargetLost = DetectSleep();
+
         hasNewImage = painter.ShowIfChanged(FitInto(width, height), isWindowContentLost, isTargetLost);
         Screen.Drawn++;
     }
@@ -155,6 +165,7 @@ sealed class GameWindow : Game
     {
         if (hasNewImage)
             base.EndDraw();
+
         // Sleep after drawing, so that the next frame gets all input up to its start.
         double remaining = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), nextFrameTime).TotalMilliseconds;
         if (remaining > 0)
@@ -176,6 +187,7 @@ sealed class GameWindow : Game
         World.RunStepsBeforeDrawing();
         WindowInput.UpdateTextInput();
         UpdateKeepAwake();
+
         bool isWalkthroughOver = walkthrough != null && !walkthrough.RunFrame();
         if (isWalkthroughOver)
             Exit();
@@ -194,6 +206,7 @@ sealed class GameWindow : Game
             isPaused = shouldPause;
             AudioDevice.SetPaused(shouldPause);
         }
+
         return shouldPause;
     }
 
@@ -209,6 +222,7 @@ sealed class GameWindow : Game
     {
         if (isKeepingAwake == Device.KeepAwake)
             return;
+
         isKeepingAwake = Device.KeepAwake;
         if (isKeepingAwake)
             Sdl.KeepAwake();

@@ -20,11 +20,13 @@ static unsafe class MotionController
             Sdl.CloseController(controller);
             controller = 0;
         }
+
         if (controller == 0 && Clock.Frame >= nextSearchFrame)
         {
             nextSearchFrame = Clock.Frame + FramesBetweenSearches;
             controller = OpenFirstWithSensor();
         }
+
         float* force = stackalloc float[3];
         if (controller == 0 || Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, count: 3) != 0)
             return null;
@@ -37,14 +39,17 @@ static unsafe class MotionController
         {
             if (Sdl.IsController(i) == 0)
                 continue;
+
             nint found = Sdl.OpenController(i);
             if (found == 0)
                 continue;
+
             bool hasSensor = Sdl.EnableControllerSensor(found, Sdl.Accelerometer, on: 1) == 0;
             if (hasSensor)
                 return found;
             Sdl.CloseController(found);
         }
+
         return 0;
     }
 }

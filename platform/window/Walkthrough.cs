@@ -52,10 +52,12 @@ sealed class Walkthrough
             bool isComment = line.StartsWith('#');
             if (line.Length == 0 || isComment)
                 continue;
+
             string[] words = line.Split(' ', 2);
             string argument = words.Length > 1 ? words[1] : "";
             steps.Enqueue(new Step(words[0], argument));
         }
+
         Log.ErrorListener = errors.Enqueue;
     }
 
@@ -77,6 +79,7 @@ sealed class Walkthrough
     internal bool RunFrame()
     {
         meter.CountFrame();
+
         if (pressedPoint is { } point)
         {
             WindowInput.SendButton(point, isDown: false);
@@ -86,6 +89,7 @@ sealed class Walkthrough
         {
             RunStep(step);
         }
+
         bool isComplete = steps.Count == 0 && pressedPoint == null;
         return errors.IsEmpty && !isComplete;
     }
@@ -164,12 +168,14 @@ sealed class Walkthrough
     {
         if (Scenes.Active == scene)
             return Done;
+
         if (Clock.Real - lastTouchTime >= TouchPause)
         {
             lastTouchTime = Clock.Real;
             if (!TapFirstPossible(buttons))
                 Press(ScreenCenter);
         }
+
         return $"the scene is \"{Scenes.Active}\"";
     }
 
@@ -181,6 +187,7 @@ sealed class Walkthrough
             if (Tap(Find(button)) == Done)
                 return true;
         }
+
         return false;
     }
 
@@ -191,6 +198,7 @@ sealed class Walkthrough
             return "there is no such object";
         if (TouchMap.FindTouchPoint(target, out string reason) is not { } point)
             return reason;
+
         WidgetEvents.ForgetTap();
         Press(point);
         return Done;
@@ -202,16 +210,19 @@ sealed class Walkthrough
         // From -1 to 1, so that the touch passes the center halfway.
         float progress = 2f * swipeFrame / SwipeFrames - 1;
         var point = ScreenCenter + new Vector2(0, distance / 2 * progress);
+
         if (swipeFrame == SwipeFrames)
         {
             WindowInput.SendButton(point, isDown: false);
             swipeFrame = 0;
             return true;
         }
+
         if (swipeFrame == 0)
             WindowInput.SendButton(point, isDown: true);
         else
             WindowInput.SendMove(point);
+
         swipeFrame++;
         return false;
     }
@@ -241,6 +252,7 @@ sealed class Walkthrough
         var firstMatch = SceneObject.Find(firstPath) ?? SceneObject.FindByPath(firstPath);
         if (number == null || firstMatch == null)
             return firstMatch;
+
         var siblings = firstMatch.Parent.Children.Where(item => item.Name == firstMatch.Name);
         var match = siblings.ElementAtOrDefault(number.Value - 1);
         return childPath == null ? match : match?.FindChild(childPath);

@@ -34,13 +34,16 @@ public static partial class WindowHost
             Console.Error.WriteLine($"{Title} needs a display, but there is none.");
             return FailureExitCode;
         }
+
         // Load the sound library now, so that a missing file is reported before the game starts.
         AudioDevice.Load();
         SystemHeap.AllocateLargeBlocksSeparately();
+
         if (walkFile != null)
             ContentFolder.AddTestContent();
         var walkthrough = walkFile == null ? null : new Walkthrough(walkFile);
         window = new GameWindow(scene, walkthrough);
+
         try
         {
             window.Run();
@@ -49,8 +52,10 @@ public static partial class WindowHost
         {
             throw new NoGraphicsException(e);
         }
+
         // The program is about to exit, so only hide the window. Some software renderers hang if it's disposed.
         Sdl.HideWindow(window.Window.Handle);
+
         if (walkthrough?.Failure is not { } failure)
             return SuccessExitCode;
         Console.Error.WriteLine(failure);
@@ -81,6 +86,7 @@ public static partial class WindowHost
     {
         if (window != null || !Scenes.Exists(scene))
             return false;
+
         try
         {
             Run(scene);
@@ -99,6 +105,7 @@ public static partial class WindowHost
             _ = MessageBox(owner: 0, text, Title, kind: 0);
             return;
         }
+
         try
         {
             if (Sdl.TryConfigure())

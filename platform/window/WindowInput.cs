@@ -55,6 +55,7 @@ static unsafe class WindowInput
             else
                 Sdl.StopTextInput();
         }
+
         if (field != null && field.Label != null)
             PlaceSuggestions(field.Label);
     }
@@ -65,6 +66,7 @@ static unsafe class WindowInput
         var (from, to) = label.Quads.CompositionSpan;
         float scale = (float)GameArea.Width / Screen.Width;
         int height = label.FontSize;
+
         Sdl.SetTextInputRect(new Sdl.Area(
             GameArea.X + (int)((position.X + from) * scale),
             GameArea.Y + (int)((Screen.Height - position.Y - height / 2f) * scale),
@@ -160,6 +162,7 @@ static unsafe class WindowInput
             default:
                 break;
         }
+
         return 0;
     }
 
@@ -173,6 +176,7 @@ static unsafe class WindowInput
     static void SetComposition(nint text, int start, int length)
     {
         string word = Marshal.PtrToStringUTF8(text) ?? "";
+
         // On Linux, SDL counts code points. On other systems, it counts UTF-16 code units, as C# strings do.
         bool countsCodePoints = OperatingSystem.IsLinux();
         if (countsCodePoints && start >= 0)
@@ -181,6 +185,7 @@ static unsafe class WindowInput
             start = GetStringIndex(word, start);
             length = end - start;
         }
+
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
     }
 
@@ -239,16 +244,19 @@ static unsafe class WindowInput
             [230] = Key.RightAlt,
             [39] = Key.Digit0,
         };
+
         if (OperatingSystem.IsMacOS())
         {
             // Treat the Command keys as Control, because Mac shortcuts such as pasting use them.
             keys[227] = Key.LeftControl;
             keys[231] = Key.RightControl;
         }
+
         AddRange(keys, 4, Key.A, 26);
         AddRange(keys, 30, Key.Digit1, 9);
         AddRange(keys, 58, Key.F1, 12);
         AddRange(keys, 89, Key.Keypad1, 9);
+
         return keys;
     }
 

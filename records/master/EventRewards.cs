@@ -26,6 +26,7 @@ public partial class ResponseMasterGetList
                                where row.event_id == eventId
                                let item = new RewardSlot(row.item_type, row.item_id, row.item_count, row.item_condition_id)
                                select new PointReward(row.gather_point, item, row.message, Page: row.display_page);
+
         return [.. rewards.Concat(scoreAttackRewards).Concat(gatheringRewards).OrderBy(static reward => reward.Point)];
     }
 
@@ -38,6 +39,7 @@ public partial class ResponseMasterGetList
         var gatheringBands = from row in masterEventGatherRankingReward ?? []
                              where row.IsInUse && row.event_id == eventId
                              select new PlaceBand(row.rank_min, row.rank_max, row.Rewards());
+
         return scoreAttackBands.Concat(gatheringBands).OrderBy(static band => band.First)
             .FirstOrDefault(band => band.First <= place && place <= band.Last);
     }

@@ -30,6 +30,7 @@ public sealed class NovelScript
             if (line != "" && !line.StartsWith("//", StringComparison.Ordinal))
                 script.lines.Add(NovelLine.Read(number, line));
         }
+
         return script;
     }
 
@@ -64,8 +65,10 @@ public sealed class NovelScript
                 lines.Add(rest[..end]);
                 rest = rest[end..];
             }
+
             lines.Add(rest);
         }
+
         return lines;
     }
 

@@ -23,10 +23,12 @@ static class AccountTransfers
     {
         if (request.inheritPassword is not { Length: >= Passwords.MinLength and <= Passwords.MaxLength } password)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
         player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.ToHalfWidth(password), salt), ExpireTime = player.World.Now + CodeLifetimeSeconds };
         player.CountForMissions(MissionCondition.TransferCodeMade);
+
         return new ResponseUserRegisterInherit
         {
             inheritCode = player.InheritCode, expireTime = player.State.Transfer.ExpireTime, missions = Missions.GetChanged(player),
@@ -37,6 +39,7 @@ static class AccountTransfers
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         Player? player = world.Find(PlayerKey.InheritCode, ExtractCode(request.inheritCode ?? ""));
         if (player?.State.Transfer is not { } transfer)
             return new ResponseAccountInherit { state = TransferState.UnknownCode };
@@ -51,6 +54,7 @@ static class AccountTransfers
         if (player.Uuid != request.uuid)
             MoveToDevice(world, player, request.uuid);
         transfer.Used = true;
+
         return new ResponseAccountInherit { state = TransferState.Transferred, accountId = player.UserId, userId = player.UserId };
     }
 

@@ -19,6 +19,7 @@ static class Accounts
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Validate(request.name) is not { } name)
             return new ResponseAccountCreate { state = TextState.Rejected };
+
         // If the uuid already exists, the game missed the response and has repeated the request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
         player.Profile.name = name;
@@ -33,6 +34,7 @@ static class Accounts
             bool wasTransferred = player.State.FormerUuids.Contains(request.uuid);
             throw new RequestException(wasTransferred ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
         }
+
         AccountTransfers.DeleteUsedCode(player);
         return StartSession(world, player);
     }
@@ -42,10 +44,12 @@ static class Accounts
     {
         if (!world.Developer)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
+
         bool isNumber = long.TryParse(request.loginId, NumberStyles.None, null, out long userId);
         Player? player = isNumber ? world.Find(PlayerKey.UserId, userId) : null;
         if (player == null)
             throw new RequestException(SystemErrorCode.NOT_EXISTS_USER_ID);
+
         ResponseAccountLogin login = StartSession(world, player);
         return new ResponseDebugUserLogin
         {
@@ -59,11 +63,13 @@ static class Accounts
         // Requests from the previous session are no longer accepted, so their saved responses aren't needed any more.
         world.DeleteResponses(player);
         LoginBonuses.RecordLogin(player);
+
         // Only remove the "new" mark from cards that the player already had at the previous login. The game may have
         // been closed before showing newer cards.
         foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))
             card.isNew = 0;
         player.State.LastSeenCardUid = player.State.LastCardUid;
+
         return new ResponseAccountLogin
         {
             sessionId = player.SessionId, userId = player.UserId, stateId = LoggedIn, userCode = player.UserCode,

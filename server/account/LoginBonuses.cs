@@ -11,10 +11,12 @@ static class LoginBonuses
         state.LoginAt = player.World.Now;
         if (!JapanTime.IsNewDay(state.LoginDay, player.World.Today))
             return;
+
         bool loggedInYesterday = state.LoginDay == player.World.Today - 1;
         state.SerialLogins = loggedInYesterday ? state.SerialLogins + 1 : 1;
         state.LoginDay = player.World.Today;
         player.CountForMissions(MissionCondition.DaysLoggedIn);
+
         foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
             if (bonus.IsInUse && IsActive(player, bonus))
                 GiveNextReward(player, bonus);
@@ -57,17 +59,20 @@ static class LoginBonuses
         string key = GetCountKey(bonus);
         Dictionary<string, int> rewardCounts = GetRewardCounts(player, bonus.id);
         int day = rewardCounts.GetValueOrDefault(key) + 1;
+
         if (day > bonus.bonus_count)
         {
             if (bonus.is_loop == 0)
                 return;
             day = 1;
         }
+
         rewardCounts[key] = day;
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)
             return;
+
         player.AddPresent(new(reward.item_type, reward.item_id, reward.item_count), bonus.title, bonus.message);
         player.State.NewLoginBonuses.Add(new LoginBonusInfo
         {

@@ -7,6 +7,7 @@ static class Titles
     {
         if (title == "")
             return;
+
         if (!player.State.Titles.Contains(title))
             player.State.Titles.Add(title);
         string mostRecentTitle = player.State.Titles[^1];

@@ -19,6 +19,7 @@ static class Users
         PlayerState state = player.State;
         BingoCard bingo = Bingo.GetOrDealCard(player);
         var advertisements = player.Master.List.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value));
+
         return new ResponseUserProfile
         {
             mainTeamId = player.Profile.teamId,
@@ -54,10 +55,12 @@ static class Users
         // and log in again.
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new RequestException(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
+
         ApplyDueChanges(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
         player.State.NewLoginBonuses = [];
         List<NoticeInfo> notices = NewsBoard.GetAll(player);
+
         return new ResponseUserHome
         {
             loginBonus = bonuses, serialLoginCount = player.State.SerialLogins,
@@ -108,6 +111,7 @@ static class Users
         ProfileInfo profile = player.Profile;
         bool isChoosingCards = request.stepId == 0 && profile.stepId == 0;
         bool isNextStep = request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount;
+
         if (isChoosingCards)
         {
             if (player.State.Cards.Count == 0)
@@ -122,6 +126,7 @@ static class Users
         {
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
+
         return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = player.State.Teams };
     }
 
@@ -131,14 +136,17 @@ static class Users
         SnsRecoverInfo recovery = player.State.SnsRecover;
         int waitTime = player.Master.GetSetting("sns_recover_second", 0);
         int points = player.Master.GetSetting("sns_recover_point", 0);
+
         // If the clock was set back, don't make the player wait until it reaches the old time again.
         bool wasClockSetBack = recovery.recoverAt > player.World.Now;
         if (wasClockSetBack)
             recovery.recoverAt = 0;
+
         bool isValidType = request.snsType is >= SnsType.Post and <= SnsType.Mail;
         bool mustWait = player.World.Now < recovery.recoverAt + waitTime;
         if (points <= 0 || !isValidType || mustWait)
             throw new RequestException(SystemErrorCode.SNS_RECOVER_FAILED);
+
         Stamina.Add(player, points);
         recovery.count++;
         recovery.recoverAt = player.World.Now;

@@ -22,10 +22,12 @@ static class CardSales
         List<CardInfo> cards = GetCardsToSell(player, request.cardUids);
         if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == CardValueType.TowerExchange))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         string pointsId = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : ItemIds.GoldenBells;
         int points = cards.Sum(card => player.GetRarity(card).tower_price1);
         if (!player.AddItem(pointsId, points))
             throw new RequestException(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
+
         player.RemoveCards(cards);
         return new ResponseTowerCardExchange { items = player.GetChangedItems(), lostUids = request.cardUids };
     }

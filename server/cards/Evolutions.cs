@@ -15,6 +15,7 @@ static class Evolutions
             ?? throw new RequestException(SystemErrorCode.CARD_ALREADY_EVOLUTION);
         if (card.level < player.GetRarity(card).max_level)
             throw new RequestException(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
+
         List<CardInfo> materials = GetMaterials(player, request.materialUids, card, evolution);
         int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.GetRarity(material).evolution_cost_rate));
         player.Pay(ItemIds.Coins, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
@@ -25,6 +26,7 @@ static class Evolutions
         player.AddToCardHistory(card.cardId);
         player.RemoveCards(materials);
         player.CountForMissions(MissionCondition.Evolutions);
+
         return new ResponseCardEvolution
         {
             resource = player.Resource, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),

@@ -20,6 +20,7 @@ static class Lessons
             throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
+
         string? friendTicketId = FindFriendTicket(player, master, materials);
         int pricePerMaterial = CardMath.GetLessonPrice(card.level, player.Master.GetSetting(GameSetting.LessonPriceRate));
         player.Pay(ItemIds.Coins, pricePerMaterial * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
@@ -31,8 +32,10 @@ static class Lessons
         AddLuck(player, card, master, materials);
         if (friendTicketId != null)
             card.attachedCardId = friendTicketId;
+
         player.RemoveCards(materials);
         player.CountForMissions(MissionCondition.Lessons);
+
         return new ResponseCardComposite
         {
             resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
@@ -87,11 +90,13 @@ static class Lessons
         List<MasterCard> tickets = [.. materials.Select(player.GetMasterCard).Where(master => master.friend_character_id != "")];
         if (tickets.Count == 0)
             return null;
+
         string[] friends =
         [
             trained.strong1_character_id, trained.strong2_character_id, trained.strong3_character_id,
             trained.strong4_character_id, trained.strong5_character_id, trained.strong6_character_id,
         ];
+
         string friend = tickets[0].friend_character_id;
         if (tickets.Count > 1 || !friends.Contains(friend) || friend == trained.character_id)
             throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);

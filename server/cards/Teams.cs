@@ -15,6 +15,7 @@ static class Teams
         IEnumerable<int> requestedIds = request.teams.Select(team => team?.teamId ?? 0);
         if (!requestedIds.SequenceEqual(teams.Select(team => team.teamId)))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         List<TeamInfo> newTeams = [.. request.teams.Select(team => CreateValidTeam(player, team))];
         if (newTeams[request.mainTeamId - 1].memberUids[0] == 0)
             throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
@@ -24,6 +25,7 @@ static class Teams
         player.UpdateLeader();
         player.CountForMissions(MissionCondition.TeamSaved);
         List<CardInfo> markedCards = Favorites.Mark(player, request.favoriteUids, request.unfavoriteUids);
+
         return new ResponseCardModifyTeam
         {
             mainTeamId = request.mainTeamId, teams = newTeams, cards = markedCards, missions = Missions.GetChanged(player),
@@ -39,11 +41,13 @@ static class Teams
         List<long> members = [.. team.memberUids ?? []];
         if (members.Count > TeamRules.MemberCount)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.GetCard(uid)))];
         if (!idols.TrueForAll(card => card.IsIdol))
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_WRONG);
         if (idols.DistinctBy(idol => idol.character_id).Count() != idols.Count)
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_DUPLICATION);
+
         while (members.Count < TeamRules.MemberCount)
             members.Add(0);
         string name = team.name ?? "";

@@ -17,12 +17,15 @@ static class Panels
     {
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
             return;
+
         if (isFirstClear || RollPercent(player, parts.gallery_rate))
             response.galleries = OpenGalleryPanel(player, stage.clear_gift_id);
+
         bool hasRecordPart = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
         bool winsRecordPart = !hasRecordPart && RollPercent(player, parts.sound_rate);
         if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
+
         // The result screen shows only one music record, so the response contains only the last one.
         foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
             if (OpenRecordPart(player, reward.itemId) is { } record)
@@ -39,6 +42,7 @@ static class Panels
         MasterSoundCollection? preferred = master.masterSoundCollection.Find(row => row.id == recordId);
         if (preferred == null)
             return null;
+
         var records = master.masterSoundCollection.Where(row => row.IsInUse)
             .OrderByDescending(IsPreferred).ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal);
         return records.SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
@@ -85,6 +89,7 @@ static class Panels
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (panels.State == PanelsState.Got)
             return;
+
         panels.State = PanelsState.Got;
         player.AddPresent(artwork.Reward, artwork.Name.Replace("\n", ""), "コンプリートのごほうびです！");
     }
@@ -105,6 +110,7 @@ static class Panels
             .FirstOrDefault(row => FindPicture(row) is not IPanels { IsFull: true });
         if (row == null)
             return [];
+
         GalleryInfo? picture = FindPicture(row);
         if (picture == null)
         {
@@ -113,6 +119,7 @@ static class Panels
             int initialPanel = row.open_index - 1;
             OpenPanel(picture, initialPanel);
         }
+
         int[] closedPanels = [.. Enumerable.Range(0, IPanels.PanelsPerPicture).Where(panel => !picture.states.Contains(panel))];
         OpenPanel(picture, closedPanels[player.World.Random.Next(closedPanels.Length)]);
         return [picture];
@@ -126,12 +133,14 @@ static class Panels
         MasterSoundCollectionParts? part = player.Master.List.masterSoundCollectionParts.Find(row => row.id == partId);
         if (part == null || HasPart(player, part))
             return null;
+
         SoundCollectionInfo? record = player.State.SoundCollections.Find(record => record.soundCollectionId == part.sound_collection_id);
         if (record == null)
         {
             record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[IPanels.PanelsPerRecord]] };
             player.State.SoundCollections.Add(record);
         }
+
         OpenPanel(record, part.index);
         return record;
     }

@@ -19,6 +19,7 @@ static class NewPlayer
             stamina = player.Master.FindUserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
         };
         state.Teams = [.. Enumerable.Range(1, TeamRules.TeamCount).Select(CreateEmptyTeam)];
+
         foreach ((string id, int count) in ParseCounts(player.Master.GetStartValue("items")))
             player.AddItem(id, count);
     }
@@ -34,10 +35,12 @@ static class NewPlayer
         bool isStarterSet = setId.StartsWith("tutorial_card_set_", StringComparison.Ordinal) && idols.Length > 0;
         if (!isStarterSet)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         player.State.Teams[0].memberUids = [.. idols.Select(id => player.AddCard(id).uid)];
         foreach ((string id, int count) in ParseCounts(player.Master.GetStartValue("cards")))
             for (int i = 0; i < count; i++)
                 player.AddCard(id);
+
         player.Profile.teamId = 1;
         player.UpdateLeader();
     }

@@ -17,6 +17,7 @@ sealed class Player
         SessionId = row.Session;
         InheritCode = row.InheritCode;
         State = RecordJson.Read<PlayerState>(row.State);
+
         Seasons.EnterCurrentSeason(this);
         StartNewDayIfDue();
         Stamina.Regenerate(this);
@@ -73,6 +74,7 @@ sealed class Player
         RequireCurrentPrices();
         if (count < 0 || GetItemCount(itemId) < count)
             throw new RequestException(errorStatus);
+
         switch (Currencies.GetCurrency(itemId))
         {
             case Currency.Stones:
@@ -109,6 +111,7 @@ sealed class Player
     {
         if (count > GetFreeSpace(ItemKind.Item, itemId))
             return false;
+
         switch (Currencies.GetCurrency(itemId))
         {
             case Currency.Stones:
@@ -125,6 +128,7 @@ sealed class Player
                 changedItems.Add(itemId);
                 break;
         }
+
         return true;
     }
 
@@ -146,6 +150,7 @@ sealed class Player
             return;
         if (TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
+
         // Merge identical presents. Otherwise a player with a full card box could fill the present box without limit.
         PresentInfo? samePresent = State.Presents.Find(present => present.itemType == reward.Type && present.itemId == reward.Id
             && present.conditionId == reward.ConditionId && present.title == title);
@@ -154,6 +159,7 @@ sealed class Player
             AddPresent(reward, title, message);
             return;
         }
+
         samePresent.count += reward.Count;
         samePresent.receiveTime = World.Now;
         NewPresents.Add(samePresent);
@@ -173,6 +179,7 @@ sealed class Player
             return AddItem(itemId, count);
         if (count > GetFreeSpace(itemType, itemId))
             return false;
+
         MasterPresentCondition? trained = Master.List.masterPresentCondition.Find(row => row.id == conditionId);
         for (int i = 0; i < count; i++)
         {
@@ -180,6 +187,7 @@ sealed class Player
             card.level = trained?.card_level ?? 1;
             card.luckPoint = trained?.card_luck_point ?? 1;
         }
+
         return true;
     }
 
@@ -285,6 +293,7 @@ sealed class Player
     {
         if (!JapanTime.IsNewDay(State.Day, World.Today))
             return;
+
         State.Day = World.Today;
         State.DoneToday.Clear();
         State.GachaDrawsToday.Clear();

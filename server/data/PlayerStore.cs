@@ -78,6 +78,7 @@ sealed class PlayerStore : IDisposable
         bool hasBackup = File.Exists(backupFile);
         // Backups always contain players, so if there is one, a database without players is corrupted.
         PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, isLastCopy: !hasBackup) ?? RestoreBackup(file, backupFile);
+
         store.makeBackup = () => MakeBackup(file, backupFile, log);
         store.lastBackupAt = now;
         store.backgroundBackup = Task.Run(store.makeBackup);
@@ -92,6 +93,7 @@ sealed class PlayerStore : IDisposable
         rollback = CreateCommand("rollback");
         find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
             $"select {RowColumns} from player where {column.Column} = $key", "$key"));
+
         string[] playerParameters = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
         // Write the version of the save format only when a player is saved. Until then, the old version of the game can
         // still open the file if the new one doesn't work.
@@ -101,6 +103,7 @@ sealed class PlayerStore : IDisposable
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
             where user_id = $user_id
             """ + markAsThisVersion, playerParameters);
+
         selectLastUserId = CreateCommand("select max(user_id) from player");
         selectResponse = CreateCommand("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
         insertResponse = CreateCommand("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
@@ -191,6 +194,7 @@ sealed class PlayerStore : IDisposable
         makeBackup?.Invoke();
         makeBackup = null;
         connection.Dispose();
+
         // Keep the commands alive until the connection has disposed them. It can't dispose commands that were garbage
         // collected, and they would keep the file open.
         GC.KeepAlive(this);
@@ -207,6 +211,7 @@ sealed class PlayerStore : IDisposable
                 throw CreateCorruptionError(file);
             backup.CopyIntactPlayersFrom(file);
         }
+
         foreach (string part in new[] { "-wal", "-shm" })
             File.Delete(file + part);
         File.Move(file, file + ".damaged", overwrite: true);
@@ -226,6 +231,7 @@ sealed class PlayerStore : IDisposable
     {
         PlayerStore? store = null;
         bool isIntact = false;
+
         try
         {
             store = new PlayerStore(file);
@@ -233,10 +239,12 @@ sealed class PlayerStore : IDisposable
                 return null;
             if (needsPlayers && store.GetLastUserId() == 0)
                 return null;
+
             store.CheckTables();
             List<PlayerRow> mismatchedPlayers = store.FindMismatchedPlayers();
             if (mismatchedPlayers.Count > 0 && !isLastCopy)
                 return null;
+
             // Save these players again to update their hashes. Otherwise, backups would fail.
             mismatchedPlayers.ForEach(store.Update);
             isIntact = true;
@@ -286,6 +294,7 @@ sealed class PlayerStore : IDisposable
         catch (Exception exception) when (IsCorruption(exception))
         {
         }
+
         Commit();
     }
 
@@ -296,6 +305,7 @@ sealed class PlayerStore : IDisposable
             using SqliteDataReader reader = SetParameters(corruptedStore.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
+
             // The hash covers only the state. The other columns may be corrupted, so keep those from the backup.
             if (Find(PlayerKey.UserId, userId) is { } backedUpPlayer)
                 Update(backedUpPlayer with { State = player.State });
@@ -334,6 +344,7 @@ sealed class PlayerStore : IDisposable
     {
         player = ReadRow(reader);
         ThrowIfUnreadable(player);
+
         byte[] storedState = reader.GetFieldValue<byte[]>(StateColumn);
         // ReadRow removes the hash, so the stored state is longer if it has one. Saves from older versions have none.
         bool hasHash = storedState.Length > player.State.Length;
@@ -379,6 +390,7 @@ sealed class PlayerStore : IDisposable
             bool isIntactVersion = storedVersion % BothHalvesMultiplier == 0;
             if (isIntactVersion && storedVersion > UserVersion)
                 throw new NewerVersionException();
+
             command.CommandText = """
                 pragma journal_mode = wal;
                 pragma synchronous = full;
@@ -443,14 +455,17 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand command = reader.CreateCommand();
             command.CommandText = "select count(*) from player";
             bool hasPlayers = (long)command.ExecuteScalar()! > 0;
+
             // A new server has no players to back up yet. But if there is an earlier backup, players have been lost, so
             // let the check below fail.
             if (!hasPlayers && isFirstBackup)
                 return false;
+
             command.CommandText = "vacuum into $file";
             command.Parameters.AddWithValue("$file", backupFile);
             command.ExecuteNonQuery();
         }
+
         using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, isLastCopy: false);
         if (backup == null)
             throw CreateCorruptionError(file);

@@ -14,15 +14,18 @@ static class Seasons
         // Saves from older versions don't contain the season in which a stage was started.
         if (state.Play != null)
             state.Play.Season ??= state.Season.Number;
+
         int currentSeason = player.Master.Season;
         if (state.Season.Number == currentSeason)
             return;
+
         StoreSeason(player);
         SeasonState previous = state.Season;
         // If the clock was set back, the current season can be among the past ones.
         state.Season = state.PastSeasons.Find(season => season.Number == currentSeason) ?? new SeasonState { Number = currentSeason };
         state.PastSeasons.Remove(state.Season);
         state.PastSeasons.Add(previous);
+
         MoveResultsWithFixedDates(player.Master, previous, state.Season);
         if (state.PastSeasons.Count > MaxPastSeasons)
             DeleteOldestSeason(player);
@@ -35,6 +38,7 @@ static class Seasons
         // Players normally get the rewards at login. But a friend's request can delete the season before that, so give
         // the rewards now.
         EventRankings.GiveRewards(player);
+
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
         state.PastSeasons.RemoveAt(0);
@@ -46,9 +50,11 @@ static class Seasons
         MasterData tables = player.Master;
         state.Season.Stories = state.Stories.FindAll(story => IsSeasonalStage(tables, story.storyId));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
+
         foreach (string item in GetExpiringItems(player))
             if (state.Items.Remove(item, out int count))
                 state.Season.Items[item] = count;
+
         var seasonalGachas = tables.List.masterGacha.Where(gacha =>
             !Period.IsUnlimited(gacha.open_at, gacha.close_at) && !tables.HasFixedDates(gacha.id));
         foreach (MasterGacha gacha in seasonalGachas)
@@ -96,12 +102,15 @@ static class Seasons
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
+
         foreach ((string item, int count) in state.Season.Items)
             state.Items[item] = count;
         state.Season.Items = [];
+
         foreach ((string gacha, int draws) in state.Season.GachaDraws)
             state.GachaDraws[gacha] = draws;
         state.Season.GachaDraws = [];
+
         // An interrupted stage can be finished days later, so the list must still contain the stage.
         if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
             state.Stories.Add(Stages.CreateStory(play.StageId));

@@ -82,6 +82,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
                 store.Update(row);
                 hasChanges = true;
             }
+
         return hasChanges;
     }
 

@@ -23,17 +23,20 @@ static class BotScores
         int plays = current.StagesPlayed - opening.StagesPlayed;
         int typicalLikes = BaseLikes + LikesPerRank * opening.Rank;
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
+
         int points = 0;
         for (int play = 0; play < plays; play++)
         {
             // Make great plays rare, so that the ranking keeps changing until the end.
             double luckFactor = 0.5 + 1.5 * Math.Pow(GetRandomFactor(bot.user_id, run, play), 3);
             int likes = (int)(typicalLikes * luckFactor);
+
             if (run.Event.active_flag == EventKind.Gathering)
                 points += GetGatheringPoints(gathering, likes);
             else
                 points = Math.Max(points, likes);
         }
+
         return points;
     }
 
@@ -60,6 +63,7 @@ static class BotScores
             hash *= 0x7feb352d;
             hash ^= hash >> 15;
         }
+
         return hash / (double)uint.MaxValue;
     }
 }

@@ -19,6 +19,7 @@ static class EventRankings
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
         EventRecord record = Events.GetOrAddRecord(player, gameEvent);
         record.ToldRank = own.rank;
+
         return new ResponseEventScoreAttackEventRanking
         {
             userScoreAttackRank = own, scoreAttackRanks = [.. ranking.Take(TopEntries)], scoreAttackUserRanks = GetEntriesAround(ranking, own),
@@ -31,6 +32,7 @@ static class EventRankings
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
         Events.GetOrAddRecord(player, gameEvent).ToldRank = own.rank;
+
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
@@ -52,6 +54,7 @@ static class EventRankings
             {
                 if (player.Master.List.masterEvent.Find(row => row.id == id) is not { } gameEvent)
                     continue;
+
                 EventRun run = EventRun.Create(player.Master, gameEvent, season.Number);
                 bool hasEnded = player.World.Now >= run.Closes;
                 if (!hasEnded)
@@ -91,12 +94,14 @@ static class EventRankings
         bool hasImproved = previousRank == 0 || rank < previousRank;
         if (!hasImproved)
             return;
+
         record.PaidPlace = rank;
         if (player.Master.List.BandOf(gameEvent.id, rank) is not { } band)
             return;
         bool hasReceivedRewards = previousRank != 0 && previousRank <= band.Last;
         if (hasReceivedRewards)
             return;
+
         foreach (RewardSlot reward in band.Rewards.Where(reward => reward.IsUsed))
             player.AddPresent(reward, gameEvent.name, $"{rank}位のごほうびです！");
     }
@@ -109,6 +114,7 @@ static class EventRankings
         EventRecord record = Events.GetOrAddRecord(player, gameEvent);
         EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, player.World.Now);
+
         ScoreAtackEventRankingInfo own = ranking.Find(entry => entry.userId == player.UserId)
             ?? new ScoreAtackEventRankingInfo
             {
@@ -125,6 +131,7 @@ static class EventRankings
         if (CreatePlayerEntry(player, run.Event, record) is { highLikePoint: > 0 } own)
             ranking.Add(own);
         ranking.AddRange(player.Master.Bots.Select(bot => CreateBotEntry(player, run, bot, time)).Where(entry => entry.highLikePoint > 0));
+
         // The sort is stable: with equal points, the player comes before the bots.
         ranking = [.. ranking.OrderByDescending(entry => entry.highLikePoint)];
         for (int i = 0; i < ranking.Count; i++)

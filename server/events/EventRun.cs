@@ -16,6 +16,7 @@ readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long 
         long closes = JapanTime.ParseUnixTime(gameEvent.close_at);
         if (tables.HasFixedDates(gameEvent.id))
             return new EventRun(gameEvent, Season: 0, opens, closes);
+
         int daysAgo = (tables.Season - season) * Calendar.DaysPerSeason;
         long secondsAgo = daysAgo * JapanTime.SecondsPerDay;
         return new EventRun(gameEvent, season, opens - secondsAgo, closes - secondsAgo);

@@ -16,10 +16,12 @@ static class Events
             return;
         if (GetSeason(player, gameEvent, play) is not { } season)
             return;
+
         EventRecord record = GetOrAddRecord(player, gameEvent, season);
         bool isGathering = gameEvent.active_flag == EventKind.Gathering;
         if (isGathering)
             AddGatheredItems(player, stage, record, request);
+
         int addedOrnaments = 0;
         if (gameEvent.active_flag == EventKind.Ornaments)
             addedOrnaments = OrnamentBoards.AddOrnaments(player, record.Board!, request.collectionEventItems);
@@ -34,11 +36,13 @@ static class Events
             _ => stage.event_point,
         };
         record.Score = (int)Math.Min(int.MaxValue, previousScore + Math.Max(0, points));
+
         bool isBestPlay = request.likePoint > record.BestPlay;
         // The ranking of a gathering event is based on the total score, so every play changes it.
         bool changesRanking = isBestPlay || isGathering;
         if (changesRanking && !record.PlacePaid)
             UpdateRankingEntry(player, record, play, request);
+
         GivePointRewards(player, gameEvent, previousScore, record.Score);
     }
 
@@ -73,6 +77,7 @@ static class Events
     {
         if (Find(player, stage.event_id) is not { } gameEvent)
             return;
+
         EventRecord record = GetOrAddRecord(player, gameEvent);
         response.eventScore = GetScore(player, gameEvent);
         response.userCollection = record.Board ?? response.userCollection;
@@ -105,6 +110,7 @@ static class Events
             record = new EventRecord();
             records[gameEvent.id] = record;
         }
+
         record.Board = OrnamentBoards.UpdateBoard(player, gameEvent, record.Board);
         return record;
     }
@@ -145,12 +151,14 @@ static class Events
     {
         if (GetGatheringRules(player, stage) is not { } rules)
             return;
+
         (string Id, int Point)[] items = rules.Items();
         for (int i = 0; i < items.Length; i++)
         {
             int count = GetGatheredCount(request, items[i].Id);
             if (count == 0)
                 continue;
+
             record.ItemCounts[i] += count;
             player.AddItem(items[i].Id, count);
         }
@@ -164,6 +172,7 @@ static class Events
     {
         if (GetGatheringRules(player, stage) is not { } rules)
             return 0;
+
         long piecePoints = (long)request.gatherRankingEventPanelCount * rules.panel_point;
         long itemPoints = rules.Items().Sum(item => (long)GetGatheredCount(request, item.Id) * item.Point);
         int stagePercent = Math.Max(100, stage.gather_point_effect_ratio);

@@ -15,6 +15,7 @@ static class OrnamentBoards
     {
         if (player.Master.List.masterEventCollectionReward.Find(row => row.event_id == gameEvent.id) is not { } masterBoard)
             return board;
+
         board ??= new() { userId = (int)player.UserId, userCollectionParts = [] };
         board.eventCollectionRewardId = masterBoard.id;
         foreach (MasterEventCollectionRewardParts part in GetParts(player, masterBoard.id))
@@ -29,6 +30,7 @@ static class OrnamentBoards
     {
         if (board.state == OrnamentState.JustCompleted)
             board.state = OrnamentState.CompletedBefore;
+
         int added = 0;
         bool isFull = true;
         List<MasterEventCollectionRewardParts> parts = GetParts(player, board.eventCollectionRewardId);
@@ -36,12 +38,14 @@ static class OrnamentBoards
         {
             if (ownPart.state == OrnamentState.JustCompleted)
                 ownPart.state = OrnamentState.CompletedBefore;
+
             if (parts.Find(part => part.id == ownPart.eventCollectionRewardPartsId) is not { } part)
                 continue;
             added += AddOrnamentsToPart(player, ownPart, part, ornaments ?? []);
             if (ownPart.state == OrnamentState.Incomplete)
                 isFull = false;
         }
+
         if (isFull && board.state == OrnamentState.Incomplete)
             CompleteBoard(player, board);
         return added;
@@ -57,6 +61,7 @@ static class OrnamentBoards
             ownPart.state = OrnamentState.JustCompleted;
             GiveRewards(player, part.Rewards(), "かざりがそろったごほうびです！");
         }
+
         return count;
     }
 

@@ -30,6 +30,7 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
             exp -= next.exp;
             rank++;
         }
+
         return rank;
     }
 }

@@ -84,6 +84,7 @@ static class Friends
         friendship.GreetedDay = player.World.Today;
         friendship.GreetedAt = player.World.Now;
         AddLikePoints(player.Master, friendship, PointsPerGreeting);
+
         Friendship? otherSide = FindPlayer(player, friendId)?.State.Friends.GetValueOrDefault(player.UserId);
         if (otherSide != null)
             AddLikePoints(player.Master, otherSide, PointsPerGreeting);
@@ -140,6 +141,7 @@ static class Friends
             friendship = new Friendship();
             player.State.Friends[userId] = friendship;
         }
+
         friendship.State = state;
         friendship.Since = player.World.Now;
         if (state == FriendState.None)
@@ -162,6 +164,7 @@ static class Friends
     {
         if (player.Profile.stepId < Tutorial.StepCount)
             return;
+
         foreach (Bot bot in player.Master.Bots)
         {
             if (WillSendRequest(player, bot))
@@ -176,6 +179,7 @@ static class Friends
     {
         ReplaceFutureTimes(friendship, player.World.Now);
         int replyTime = GetReplyDelay(bot);
+
         if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + replyTime && !HasMaxFriends(player))
         {
             friendship.AnsweredAt = friendship.Since + replyTime;

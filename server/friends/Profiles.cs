@@ -20,6 +20,7 @@ static class Profiles
     {
         if (player.Master.Bots.Find(bot => bot.user_code == userCode) is { } bot)
             return CreateProfile(player, bot);
+
         Player? person = player.World.FindReadOnly(PlayerKey.UserCode, userCode);
         if (person == null || person == player)
             return null;

@@ -28,6 +28,7 @@ sealed class MasterData
         Version = tables.ComputeVersion();
         fixedDateIds = tables.FixedDateIds;
         mixedDateIds = tables.IdsWithMixedDates;
+
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthdayBonus))
             MoveToNextBirthday(birthday, seasonStart);
 
@@ -35,11 +36,13 @@ sealed class MasterData
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
         Bots = tables.Read<Bot>("server_player");
         BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
+
         // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every
         // season.
         int pastSeasons = Math.Max(0, season);
         DateTime firstSeasonStart = seasonStart.AddDays(-pastSeasons * Calendar.DaysPerSeason);
         News = new TableReader(folder, firstSeasonStart).Read<News>("server_news");
+
         StageParts = IndexById(tables.Read<StagePanelRates>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
@@ -140,6 +143,7 @@ sealed class MasterData
         int years = today.Year - close.Year;
         if (close.AddYears(years) < today)
             years++;
+
         birthday.open_at = JapanTime.FormatDate(open.AddYears(years));
         birthday.close_at = JapanTime.FormatDate(close.AddYears(years));
     }

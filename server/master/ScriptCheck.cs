@@ -37,6 +37,7 @@ sealed class ScriptCheck
         string templates = Path.Combine(content, "Resources");
         scripts = ReadScripts(content);
         facePrefixes = ReadFacePrefixes(templates);
+
         names = new()
         {
             ["place"] = GetBundledNames(content, "Scenario/Novel"),
@@ -82,6 +83,7 @@ sealed class ScriptCheck
             foreach (NovelLine line in script.Lines)
                 if (FindError(script, line) is { } error)
                     yield return FormatError(name, line, error);
+
             if (FindEndlessLoop(script) is { } firstLine)
                 yield return FormatError(name, firstLine, "the story never ends after this line");
         }
@@ -113,6 +115,7 @@ sealed class ScriptCheck
             return line.Text.Split('|').Length == 2 ? null : $"@{line.Command} needs two texts, separated by |";
         if (line.Command != "choice")
             return null;
+
         if (line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength)
             return $"a choice needs a text with at most {MaxChoiceLength} characters";
         int choices = script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count();
@@ -124,6 +127,7 @@ sealed class ScriptCheck
     {
         if (line.Cells.Length > kinds.Length)
             return $"@{line.Command} has more than {kinds.Length} arguments";
+
         for (int i = 0; i < kinds.Length; i++)
         {
             string kind = kinds[i].TrimEnd('?'), cell = line.Cell(i);
@@ -133,6 +137,7 @@ sealed class ScriptCheck
             if (cell != "" && !IsValidArgument(script, line, kind, cell))
                 return $"invalid {kind} \"{cell}\"";
         }
+
         return null;
     }
 
@@ -168,6 +173,7 @@ sealed class ScriptCheck
         int end = script.Lines.Count;
         var linesThatReachEnd = new HashSet<int> { end };
         bool hasFoundMore;
+
         do
         {
             hasFoundMore = false;
@@ -176,6 +182,7 @@ sealed class ScriptCheck
                     hasFoundMore |= linesThatReachEnd.Add(i);
         }
         while (hasFoundMore);
+
         return script.Lines.Where((_, i) => !linesThatReachEnd.Contains(i)).FirstOrDefault();
     }
 
@@ -190,9 +197,11 @@ sealed class ScriptCheck
             return [end];
         if (line.Command is not ("choice" or "jump"))
             return [index + 1];
+
         int target = script.Find(line.Cell(0));
         if (target < 0)
             return [end];
+
         // The story can also continue on the next line if that's another option of the same choice, or if the jump has
         // a condition.
         bool hasNextChoice = line.Command == "choice" && index + 1 < end && script.Lines[index + 1].Command == "choice";

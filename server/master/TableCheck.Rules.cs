@@ -63,6 +63,7 @@ public sealed partial class TableCheck
     {
         Require(master.masterRarity.Select(row => row.rarity).Order().SequenceEqual(Enumerable.Range(1, RarityCount)), "masterRarity",
             $"the table must contain the rarities 1 to {RarityCount}");
+
         foreach (MasterRarity rarity in master.masterRarity)
         {
             bool isValid = rarity is { max_level: > 1 and <= MaxLevel, max_luck_point: > 0, base_exp: > 0 };
@@ -81,6 +82,7 @@ public sealed partial class TableCheck
             Require(followsPrevious && range.min_point < range.max_point, range, "min_point must follow the previous max_point, and be below max_point");
             previous = range;
         }
+
         Require(master.masterFriendly.Count > 0, "masterFriendly", "the table is empty");
     }
 
@@ -94,11 +96,14 @@ public sealed partial class TableCheck
                 $"charm must be from 1 to {CharmCount}, and rarity from 1 to {RarityCount}");
             Require(card is { left_scaling: > 0, center_scaling: > 0, right_scaling: > 0, unique_scaling: > 0 }, card, "the scaling must be above 0, or the idol is invisible");
             Require(!card.IsIdol || card.skill_id != "" && card.dorama_id != "", card, "an idol's card needs a skill_id and a dorama_id");
+
             string evolvedId = master.masterEvolution.Find(row => row.card_id == card.id)?.evolution_card_id ?? "";
             Require(card.evolution_card_id == evolvedId, card, "evolution_card_id differs from masterEvolution");
         }
+
         foreach (MasterEvolution evolution in master.masterEvolution)
             Require(!evolution.MaterialIds().Contains(evolution.card_id), evolution, $"{evolution.card_id} can't be a material for its own evolution");
+
         foreach (MasterPresentCondition trained in master.masterPresentCondition)
             Require(trained is { card_level: > 0, card_luck_point: > 0 }, trained, "card_level and card_luck_point must be above 0");
     }
@@ -124,6 +129,7 @@ public sealed partial class TableCheck
             string[] cards = tables.GetStartValue($"tutorial_card_set_{set}").Split(',');
             bool startsWithShownCard = shownCards.Length == StarterSetCount && cards[0] == shownCards[set - 1];
             Require(startsWithShownCard, "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
+
             bool areIdols = cards.All(id => tables.FindCard(id) is { IsIdol: true });
             bool areThreeCharacters = cards.Length == 3 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3;
             Require(areIdols && areThreeCharacters, "server_start", $"tutorial_card_set_{set} must contain three different idols");
@@ -138,6 +144,7 @@ public sealed partial class TableCheck
         foreach (MasterSkill skill in master.masterSkill)
             Require(skill.type_id is >= 1 and <= LastSkillType && ParseIdPart(skill.id, 2) > 0, skill,
                 $"type_id must be from 1 to {LastSkillType}, and the third part of the id a number");
+
         foreach (MasterDorama dorama in master.masterDorama)
             Require(dorama.type_id > LastSkillType && ParseIdPart(dorama.id, 1) > 0, dorama,
                 $"type_id must be {LastSkillType + 1} or higher, and the second part of the id a number");
@@ -154,6 +161,7 @@ public sealed partial class TableCheck
     {
         for (int i = 1; i <= Tutorial.StepCount; i++)
             Require(tables.FindStage($"stg_50_{i:0000}")?.category == StageCategory.Tutorial, "masterStage", $"tutorial stage stg_50_{i:0000} not found");
+
         foreach (MasterStage stage in master.masterStage)
         {
             string[] panels = [stage.panel1_character_id, stage.panel2_character_id, stage.panel3_character_id, stage.panel4_character_id,
@@ -162,22 +170,27 @@ public sealed partial class TableCheck
             Require(panels.Where(id => id != "").Distinct().Count() >= 4, stage, "a stage needs at least four different idols in panel1_character_id to panel7_character_id");
             bool areRanksDistinct = scores.Skip(1).Distinct().Count() == 4;
             Require(areRanksDistinct && scores.SequenceEqual(scores.Order()), stage, "the points for clearing the stage and for each rank must increase");
+
             Require(int.TryParse(stage.bgm_path, out _), stage, "bgm_path must be a number");
             Require(stage.puzzle_bgm_path is "" or "0" or "1" or "2", stage, $"puzzle_bgm_path must be 0, 1 or 2, not \"{stage.puzzle_bgm_path}\"");
             Require(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, stage, "episode_id, section_id and stage_index must be above 0");
             int[] rarityCaps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
             Require(rarityCaps.All(cap => cap is >= 0 and <= RarityCount), stage, $"the rarity caps must be from 0 to {RarityCount}");
+
             Require(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" }, stage,
                 "gift1_id, gift2_id, gift3_id, dorama_gift_id and perfect_gift_id are required");
             IEnumerable<RewardInfo> rankGifts = StageGifts.GetRankGifts(stage).SkipWhile(gift => gift.itemId == "");
             Require(rankGifts.All(gift => gift.itemId != ""), stage, "if a rank has a gift, all higher ranks need one, too");
+
             Require(stage.category != StageCategory.Event || stage.event_id != "", stage, "an event stage needs an event_id");
             CheckPeriod(stage, stage.open_at, stage.close_at);
         }
+
         var main = master.masterStage.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
         Require(main.Any(), "masterStage", "there must be at least one main stage");
         foreach ((int index, MasterStage stage) in main.Index())
             Require(stage.stage_index == index + 1, stage, $"stage_index must be {index + 1}, the position among the main stages");
+
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Require(chapter.text_path != "" && chapter.scenario_id != "", chapter, "text_path and scenario_id are required");
     }
@@ -191,6 +204,7 @@ public sealed partial class TableCheck
             Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.PanelsPerPicture)), picture,
                 $"masterGalleryParts must contain the panels 0 to {IPanels.PanelsPerPicture - 1}");
         }
+
         foreach (MasterSoundCollection record in master.masterSoundCollection)
         {
             var panels = master.masterSoundCollectionParts.Where(part => part.sound_collection_id == record.id).Select(part => part.index);
@@ -206,11 +220,13 @@ public sealed partial class TableCheck
             long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseUnixTime)];
             Require(times.SequenceEqual(times.Order()) || tables.HasFixedAndRelativeDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
             Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
+
             if (gameEvent.active_flag == EventKind.Ornaments)
                 Require(HasOrnamentBoard(gameEvent), gameEvent, "an ornament event needs rows in masterEventCollectionReward and masterEventCollectionRewardParts");
             if (gameEvent.active_flag == EventKind.Gathering)
                 Require(master.masterEventGatherRanking.Exists(row => row.event_id == gameEvent.id), gameEvent, "this kind of event needs a row in masterEventGatherRanking");
         }
+
         foreach (MasterEventReward goal in master.masterEventReward)
             Require(goal.item_id != "" || goal.title_id != "", goal, "item_id or title_id is required");
         foreach (MasterEventGatherPointReward goal in master.masterEventGatherPointReward)
@@ -233,8 +249,10 @@ public sealed partial class TableCheck
             Require(pool.rate > 0 && tables.GachaPools[(pool.lottery_id, pool.pool)].Any(), pool, $"the pool {pool.pool} needs cards and a rate above 0");
         if (errors.Count > 0)
             return;
+
         foreach (var group in master.masterGacha.GroupBy(row => row.group_id))
             Require(group.Select(row => row.draw_count).Order().SequenceEqual([1, 11]), group.First(), "a gacha needs one row for 1 card and one for 11 cards");
+
         foreach (MasterGacha gacha in master.masterGacha)
         {
             Require(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is ItemIds.Stones or ItemIds.PaidStonesInGacha or ItemIds.Coins, gacha,
@@ -253,11 +271,13 @@ public sealed partial class TableCheck
             Require(offer.item_count > 0 && hasPrice, offer, "item_count and cost_item_count must be above 0, and cost_item_id must be itm_jewel, itm_pay_jewel or itm_agepo");
             Require(offer.item_id.StartsWith("pit_"), offer, $"item_id must be an item for stages (pit_), not {offer.item_id}");
         }
+
         foreach (MasterPurchaseSetItem set in master.masterPurchaseSetItem)
         {
             Require(master.masterPurchase.Exists(pack => pack.pay_num == set.pay_num), set, $"pay_num {set.pay_num} not found in masterPurchase");
             CheckPeriod(set, set.open_at, set.close_at);
         }
+
         foreach (MasterPurchaseBonus bonus in master.masterPurchaseBonus)
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
     }
@@ -290,10 +310,12 @@ public sealed partial class TableCheck
             bool hasValidCount = bonus.bonus_count is >= 1 and <= 7;
             Require(hasValidCount && days.Select(row => row.count).Order().SequenceEqual(Enumerable.Range(1, bonus.bonus_count)), bonus,
                 "bonus_count must be from 1 to 7, with one reward for each day");
+
             foreach (MasterLoginBonusReward day in days)
                 Require(day.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem, day, "the reward must be an item, a card or a ticket");
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
         }
+
         foreach (var kind in master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1)).Where(kind => kind.Key >= LoginBonusType.MinBirthday))
             Require(kind.Count() <= 3, kind.Last(), $"there can't be more than three login bonuses of kind {kind.Key}");
     }
@@ -304,6 +326,7 @@ public sealed partial class TableCheck
         {
             Require(mission.mission_type is MissionType.Beginner or MissionType.Daily or MissionType.Record, mission, "mission_type must be 0 (beginners), 1 (daily) or 2 (records)");
             Require(Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0, mission, "condition_type must be a value of MissionCondition, and condition_value above 0");
+
             int maxValue = (MissionCondition)mission.condition_type switch
             {
                 MissionCondition.MainStageCleared => master.masterStage.Count(stage => stage.category == StageCategory.Main),
@@ -312,9 +335,11 @@ public sealed partial class TableCheck
                 _ => int.MaxValue,
             };
             Require(mission.condition_value <= maxValue, mission, $"condition_value can't be above {maxValue}");
+
             bool hasValidReward = mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem;
             Require(hasValidReward && mission.item_count > 0, mission, "the reward must be an item, a card or a ticket, with an item_count above 0");
         }
+
         bool showsDailyMissions = tables.GetSetting("daily_mission_panel", 0) == 1;
         int[] requiredTypes = showsDailyMissions ? [MissionType.Beginner, MissionType.Daily] : [MissionType.Beginner];
         foreach (int kind in requiredTypes)
@@ -345,6 +370,7 @@ public sealed partial class TableCheck
             Require(Regex.IsMatch(bot.user_code, "^[1-9][0-9]*$") && bot.user_id is > 0 and < World.FirstUserId, bot, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
             Require(teams.Exists(team => team.user_id == bot.user_id && team is { second_card_id: not "", third_card_id: not "" }), bot, "a team with three cards is required");
         }
+
         Require(bots.Count >= 3, "server_player", "at least three players are required");
     }
 
@@ -358,6 +384,7 @@ public sealed partial class TableCheck
             bool hasOtherBraces = Placeholder().Replace(text.message, "").AsSpan().ContainsAny('{', '}');
             Require(areNumbered && !hasOtherBraces, text, "the placeholders must be {0}, {1} and so on");
         }
+
         int hints = master.masterMessage.Count(row => row.id.StartsWith("msg_hd_"));
         for (int i = 1; i <= hints; i++)
             Require(ids["masterMessage"].Contains($"msg_hd_{i:0000}") && ids["masterMessage"].Contains($"msg_ht_{i:0000}"), "masterMessage", $"hint {i} is missing");

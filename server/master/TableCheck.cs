@@ -37,6 +37,7 @@ public sealed partial class TableCheck
         string folder = Path.Combine(contentFolder, "Tables");
         tables = new MasterData(folder, DateTime.Today);
         master = tables.List;
+
         var reader = new TableReader(folder, DateTime.Today);
         gachaRates = reader.Read<GachaRate>("server_gacha_rate");
         gachaPools = reader.Read<GachaPoolCard>("server_gacha_pool");
@@ -64,12 +65,14 @@ public sealed partial class TableCheck
         {
             return [FormatError(sources, unreadable.Table, unreadable.Line, unreadable.Error)];
         }
+
         check.CheckRows();
         if (check.errors.Count == 0)
         {
             check.CheckRules();
             check.CheckTexts(Path.Combine(contentFolder, "Pages"), new ScriptCheck(contentFolder, check.tables));
         }
+
         return check.errors;
     }
 
@@ -87,6 +90,7 @@ public sealed partial class TableCheck
         foreach (MasterEvent gameEvent in master.masterEvent)
             Require(gameEvent.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{gameEvent.id}.html")), gameEvent,
                 $"add a detail_description or the page information/event_detail/{gameEvent.id}.html");
+
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Require(scripts.HasLabel(chapter.text_path), chapter, $"text_path: {chapter.text_path} not found in the scenarios");
         errors.AddRange(scripts.FindErrors());
@@ -103,6 +107,7 @@ public sealed partial class TableCheck
             ("server_gacha_rate", gachaRates), ("server_gacha_pool", gachaPools), ("server_player", bots), ("server_player_team", teams),
             ("server_news", news), ("server_stage_parts", stageParts), ("server_start", start),
         ];
+
         foreach ((string table, IList rows) in lists)
             IndexRows(table, rows);
         foreach ((string table, IList rows) in lists)
@@ -132,6 +137,7 @@ public sealed partial class TableCheck
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
                 continue;
+
             CheckCountIfItem(row, column.Name);
             if (column.Name.EndsWith("_at"))
                 CheckDate(row, column.Name, value);
@@ -148,6 +154,7 @@ public sealed partial class TableCheck
         bool isStagePicture = column == "clear_gift_id";
         if (!item.Success || isStagePicture)
             return;
+
         FieldInfo? count = row.GetType().GetField(item.Groups[1].Value + "_count");
         if (count != null)
             Require((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
@@ -185,6 +192,7 @@ public sealed partial class TableCheck
     {
         if (column == "id")
             return null;
+
         switch (table, column)
         {
             case ("masterGacha", "image_path"): return ["masterBanner"];
@@ -194,10 +202,12 @@ public sealed partial class TableCheck
             case ("masterEvolution", _): return ["masterCard"];
             case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == TeamNameType.ThreeCards ? ["masterCard"] : ["masterCharacter"];
         }
+
         if (ItemIdColumn().Match(column) is { Success: true } item)
             return GetAllowedItemTables(table, column, row, typeColumn: item.Groups[1].Value + "_type");
         if (column.EndsWith("banner_id"))
             return ["masterBanner"];
+
         // For example, "strong1_character_id" becomes "strong_character_id".
         string columnWithoutNumber = NumberInColumn().Replace(column, "_").TrimEnd('_');
         return columnWithoutNumber switch
@@ -234,6 +244,7 @@ public sealed partial class TableCheck
         string[] notAllowed = [];
         if (row.GetType().GetField(typeColumn) == null)
             return ["masterItem"];
+
         switch (GetNumber(row, typeColumn))
         {
             case ItemKind.Card:

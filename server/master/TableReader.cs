@@ -31,6 +31,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
         Type listType = typeof(List<>).MakeGenericType(rowType);
         var rows = (IList)Activator.CreateInstance(listType)!;
         string file = Path.Combine(folder, table + ".tsv");
+
         if (!Directory.Exists(folder))
             throw new DirectoryNotFoundException($"Master data not found: {folder}");
         if (!File.Exists(file))
@@ -39,6 +40,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
         byte[] bytes = File.ReadAllBytes(file);
         versionHash.AppendData(Encoding.UTF8.GetBytes(table));
         versionHash.AppendData(bytes);
+
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
         FieldInfo[] columns = [.. lines[0].Select(name => rowType.GetField(name)
             ?? throw new TableException(table, 1, $"unknown column \"{name}\""))];
@@ -52,6 +54,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
             int lineNumber = line + 1;
             if (cells.Length != columns.Length)
                 throw new TableException(table, lineNumber, $"expected {columns.Length} columns, found {cells.Length}");
+
             object row = Activator.CreateInstance(rowType)!;
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(row, ParseCell(cells[i], columns[i], table, lineNumber));
@@ -60,10 +63,12 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
                 string[] dates = [.. timeColumns.Select(i => cells[i]).Where(date => date != "")];
                 AddDateKind(cells[idColumn], dates);
             }
+
             foreach (FieldInfo column in missingTextColumns)
                 column.SetValue(row, "");
             rows.Add(row);
         }
+
         return rows;
     }
 
@@ -94,10 +99,12 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
                 versionHash.AppendData(Encoding.UTF8.GetBytes(time));
             return time;
         }
+
         if (isText)
             return cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
+
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
             ? number
             : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
@@ -108,6 +115,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
             return cell;
+
         Group days = match.Groups["days"], timeOfDay = match.Groups["time"];
         DateTime date = days.Success ? seasonStart.AddDays(int.Parse(days.Value)) : seasonStart;
         string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";

@@ -29,10 +29,12 @@ static class Bingo
         BingoCard card = GetOrDealCard(player);
         if (card.State >= JustCompleted)
             return;
+
         string[] idols = [.. team.Select(member => player.Master.FindCard(member.cardId)?.character_id ?? "")];
         for (int i = 0; i < card.Cells.Count; i++)
             if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
                 card.Cells[i] = New;
+
         if (Lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
         {
             card.State = JustCompleted;
@@ -50,11 +52,13 @@ static class Bingo
         // The game animates the new cells, so list them before they are marked as seen.
         List<BingoState> cells = GetCellStates(card);
         MarkCellsAsSeen(card);
+
         if (card.State == JustCompleted)
         {
             card.State = Celebrated;
             GiveReward(player, card);
         }
+
         return new ResponseUserBingoStatus { bingoStates = cells, bingoId = card.Id, bingoState = card.State };
     }
 
@@ -88,6 +92,7 @@ static class Bingo
         List<MasterBingo> available = cards.FindAll(IsAvailable);
         if (available.Count == 0)
             return cards[0];
+
         MasterBingo? limited = available.Find(static card => !Period.IsUnlimited(card.open_at, card.close_at));
         return limited ?? available[0];
 
@@ -103,12 +108,14 @@ static class Bingo
         MasterBingo row = ChooseCard(player.Master.List.masterBingo, player.Resource.rank, player.World.Now);
         string[] idols = [.. player.Master.List.masterCard.Where(card => card.IsInUse && card.IsIdol)
             .Select(card => card.character_id).Distinct()];
+
         List<string> characters = [];
         while (characters.Count < Side * Side)
         {
             player.World.Random.Shuffle(idols);
             characters.AddRange(idols.Take((Side * Side) - characters.Count));
         }
+
         var card = new BingoCard { Id = row.id, Characters = characters, Cells = [.. new int[Side * Side]], State = state };
         card.Cells[CenterCell] = Seen;
         return card;

@@ -30,6 +30,7 @@ static class Tower
     {
         if (!GetIdols(player).Concat(GetGuests(player)).Contains(request.characterId))
             throw new RequestException(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST);
+
         // Liking a resident twice isn't an error: the game may show outdated data.
         if (player.State.Tower.Liked.Add(request.characterId))
         {
@@ -38,6 +39,7 @@ static class Tower
             if (player.World.Random.Next(LikesPerGoldenBell) == 0)
                 player.AddUpToLimit(tower.item1_id, 1);
         }
+
         return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = CreateCharacterInfo(player, request.characterId) };
     }
 
@@ -48,12 +50,14 @@ static class Tower
         int count = request.count;
         if (count is < 1 or > Shop.MaxItemsPerPurchase)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         TowerPurchases bought = GetPurchases(player, shopItem.id);
         bought.Day = player.World.Today;
         bought.Daily += count;
         bought.Weekly += count;
         bought.Monthly += count;
         bought.Total += count;
+
         if (IsOverLimit(shopItem, bought))
             throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT);
         player.Pay(shopItem.cost_item_id, shopItem.cost_item_count * count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
@@ -67,6 +71,7 @@ static class Tower
         {
             player.GiveReward(shopItem.item_type, shopItem.item_id, shopItem.item_count * count, shopItem.name, "すずの店の品です。");
         }
+
         player.State.Tower.Bought[shopItem.id] = bought;
         return new ResponseTowerBuyShopItem
         {
@@ -82,6 +87,7 @@ static class Tower
         bool isComplete = floor >= player.Master.List.masterTowerConfig[0].max_floor;
         if (row == null || isComplete)
             throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_NOT_EXIST);
+
         player.Pay(row.cost_item_id, row.cost_count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
         player.Profile.towerFloor++;
         return new ResponseTowerExpandFloor { towerFloor = player.Profile.towerFloor, items = player.GetChangedItems() };

@@ -38,9 +38,11 @@ static class Votes
         int previousVotes = player.State.Season.Votes.Values.Sum();
         int votes = previousVotes + request.voteCount;
         player.State.Season.Votes[candidate.id] = GetPlayerVotes(player, candidate) + request.voteCount;
+
         bool hasEarnedGift = votes / VotesPerGift > previousVotes / VotesPerGift;
         if (hasEarnedGift)
             player.AddPresent(new(ItemKind.Item, ItemIds.Coins, GiftCoins), vote.name, "投票のおれいです！");
+
         return new ResponseVoteVoteCandidate
         {
             resource = player.Resource, items = player.GetChangedItems(), voteInfo = CreateInfo(player, candidate),
@@ -61,6 +63,7 @@ static class Votes
     {
         long open = JapanTime.ParseUnixTime(vote.open_at), close = JapanTime.ParseUnixTime(vote.close_at);
         double elapsedShare = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
+
         int season = player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season;
         var random = new Random(GetStableHash(candidate.id) + season);
         int finalCount = random.Next(MinBotVotes, MaxBotVotes);

@@ -17,9 +17,11 @@ static class Missions
             MasterMission mission = player.Master.FindMission(id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
             if (GetProgress(player, mission).state != MissionState.Cleared)
                 continue;
+
             player.State.MissionsReceived.Add(id);
             player.AddPresent(new(mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id), mission.name, mission.message);
         }
+
         return new ResponseMissionReceive
         {
             presentCount = player.State.Presents.Count, presents = player.NewPresents, missions = GetChanged(player),

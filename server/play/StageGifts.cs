@@ -13,11 +13,13 @@ static class StageGifts
         RewardInfo[] gifts = [.. CreateFriendGifts(player, stage).Where(gift => gift.itemId != "")];
         player.World.Random.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];
+
         bool isLucky = RollLuck(player, stage, team);
         // Don't double skill items, which can be used only once in the stage, and panels, which can be won only once.
         RewardInfo? giftToDouble = chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart));
         if (isLucky && giftToDouble != null)
             giftToDouble.count *= 2;
+
         return chosen;
     }
 
@@ -38,12 +40,14 @@ static class StageGifts
             CreateGift(stage.gift4_type, stage.gift4_id, stage.gift4_count, stage.gift4_rarity),
             CreateGift(stage.gift5_type, stage.gift5_id, stage.gift5_count, stage.gift5_rarity),
         ];
+
         // Replace each music record panel with the next one that the player doesn't have yet.
         foreach (RewardInfo gift in gifts.Where(gift => gift.itemType == ItemKind.SoundPart))
         {
             MasterSoundCollectionParts part = player.Master.List.masterSoundCollectionParts.Find(part => part.id == gift.itemId)!;
             gift.itemId = Panels.FindNextPart(player, part.sound_collection_id)?.id ?? "";
         }
+
         return gifts;
     }
 
@@ -85,6 +89,7 @@ static class StageGifts
                 promised.Remove(reward);
                 collected.Add(reward);
             }
+
         if (request.isDorama == 1)
             collected.Add(play.DoramaReward);
         if (request.isPerfect == 1)

@@ -14,9 +14,11 @@ static class StagePlay
         Stages.OpenNewStages(player);
         if (!Stages.IsOpen(player, stage))
             throw new RequestException(SystemErrorCode.STAGE_NOT_OPEN);
+
         List<CardInfo> team = player.GetCompleteTeam(request.teamId);
         if (player.Resource.stamina < stage.stamina)
             throw new RequestException(SystemErrorCode.STAMINA_NOT_ENOUGHED);
+
         Stamina.Spend(player, stage.stamina);
         foreach (string item in request.skillItems ?? [])
         {
@@ -33,6 +35,7 @@ static class StagePlay
             DoramaReward = StageGifts.GetDramaGift(stage), PerfectReward = StageGifts.GetPerfectGift(stage),
         };
         player.State.Play = play;
+
         return new ResponseStoryPuzzleStart
         {
             resource = player.Resource, gameId = play.GameId, supporters = supporters, friendRewards = play.FriendRewards,
@@ -46,6 +49,7 @@ static class StagePlay
         Play? play = player.State.Play;
         if (play?.GameId != request.gameId)
             play = null;
+
         // Giving up must always succeed, because there's no other way out of the stage.
         if (request.endState == EndState.GivenUp)
         {
@@ -53,6 +57,7 @@ static class StagePlay
                 player.State.Play = null;
             return CreateResponse(player);
         }
+
         if (play == null || player.Master.FindStage(play.StageId) is not { } stage)
             throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
         int[] counts = [request.likePoint, request.ageageCoin, request.skillCount, request.reinbowPieceCount, request.initialLikePoint];
@@ -62,11 +67,13 @@ static class StagePlay
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
         player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, StageRules.MaxCoins));
+
         player.CountForMissions(MissionCondition.LikePoints, request.likePoint);
         player.CountForMissions(MissionCondition.SkillsUsed, request.skillCount);
         player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);
         if (request.isPerfect == 1)
             player.CountForMissions(MissionCondition.PerfectRhythmParts);
+
         bool isCleared = request.likePoint >= stage.clear_like_point;
         ResponseStoryPuzzleResult response = isCleared
             ? Clear(player, stage, story, play, request)
@@ -154,6 +161,7 @@ static class StagePlay
         IEnumerable<OtherProfileInfo> profiles = friendIds.Select(id => Profiles.Find(player, id)).OfType<OtherProfileInfo>();
         OtherProfileInfo[] friends = [.. profiles.Where(friend => friend.leaderCardId != "")];
         OtherProfileInfo[] bots = [.. Friends.GetNonFriends(player)];
+
         player.World.Random.Shuffle(friends);
         player.World.Random.Shuffle(bots);
         return [.. friends.Concat(bots).Take(SupporterCount)];

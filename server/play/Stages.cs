@@ -11,10 +11,12 @@ static class Stages
         // Saves from older versions may contain several stories for the same stage, so keep only the best one.
         Dictionary<string, StoryInfo> stories = GetUniqueStories(player.State.Stories);
         player.State.Stories = [.. stories.Values];
+
         List<StoryInfo> opened = [];
         bool isTutorialDone = player.Profile.stepId >= Tutorial.StepCount;
         // Each main stage opens when the previous one has been cleared.
         bool isNextMainOpen = isTutorialDone;
+
         foreach (MasterStage stage in player.Master.Stages.OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id))
         {
             bool isOpen = stage.category switch
@@ -24,12 +26,14 @@ static class Stages
                 StageCategory.Event => isTutorialDone && IsAnnounced(player, stage.event_id),
                 _ => isTutorialDone,
             };
+
             StoryInfo? story = stories.GetValueOrDefault(stage.id);
             if (isOpen && story == null)
                 opened.Add(CreateStory(stage.id));
             if (stage.category == StageCategory.Main)
                 isNextMainOpen = story is { state: StoryState.Cleared };
         }
+
         player.State.Stories.AddRange(opened);
         return opened;
     }

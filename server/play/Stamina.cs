@@ -10,11 +10,13 @@ static class Stamina
         ResourceInfo resource = player.Resource;
         int max = player.Rank.stamina;
         int interval = Math.Max(1, player.Master.GetSetting(GameSetting.StaminaInterval));
+
         // If the clock was set back, continue from the new time. Otherwise stamina wouldn't regenerate until the old
         // time is reached again.
         bool wasClockSetBack = resource.staminaRecoverAt > player.World.Now;
         if (wasClockSetBack)
             resource.staminaRecoverAt = player.World.Now;
+
         long points = (player.World.Now - resource.staminaRecoverAt) / interval;
         if (resource.stamina >= max || points == 0)
             return;

@@ -17,6 +17,7 @@ static class UserRanks
             resource.rank++;
             resource.stamina = Math.Max(resource.stamina, next.stamina);
         }
+
         if (player.Master.FindUserRank(resource.rank + 1) == null)
             resource.exp = Math.Min(resource.exp, player.Rank.exp);
     }

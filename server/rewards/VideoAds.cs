@@ -12,6 +12,7 @@ static class VideoAds
         int dailyLimit = player.Master.GetSetting(GameSetting.VideoAdLimit);
         if (player.State.FilmsToday >= dailyLimit)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
+
         string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
         player.State.FilmCodes.Add(code);
         // Drop the code of the oldest ad that was started but never finished.

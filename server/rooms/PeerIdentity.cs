@@ -42,9 +42,11 @@ public sealed class PeerIdentity
     {
         if (data.AvailableBytes < KeyLength + SignatureLength)
             return null;
+
         byte[] publicKey = new byte[KeyLength], signature = new byte[SignatureLength];
         data.GetBytes(publicKey, KeyLength);
         data.GetBytes(signature, SignatureLength);
+
         try
         {
             var point = new ECPoint { X = publicKey[..(KeyLength / 2)], Y = publicKey[(KeyLength / 2)..] };

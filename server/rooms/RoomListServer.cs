@@ -36,14 +36,17 @@ public sealed class RoomListServer : IDisposable
         listener.ConnectionRequestEvent += Accept;
         listener.NetworkReceiveEvent += (game, data, _, _) => HandleRequest(game, data);
         listener.PeerDisconnectedEvent += (game, _) => RemoveRoom(game);
+
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionRequest += Introduce;
+
         network = new NetManager(listener)
         {
             UnsyncedEvents = true, AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = MaxMessagePackets,
         };
         network.NatPunchModule.UnsyncedEvents = true;
         network.NatPunchModule.Init(introductions);
+
         if (!network.Start(address.Address, IPAddress.IPv6None, address.Port))
             throw new SocketException((int)SocketError.AddressAlreadyInUse);
     }
@@ -101,6 +104,7 @@ public sealed class RoomListServer : IDisposable
                 game.Disconnect();
                 return;
             }
+
             bool isBehindRouter = room.Nat && !room.Address.Equals(GetAddress(game));
             rooms[game] = room with { Nat = isBehindRouter };
         }
@@ -122,6 +126,7 @@ public sealed class RoomListServer : IDisposable
             foreach (var (host, room) in listed)
                 (room with { Address = GetAddress(host) }).Write(response);
         }
+
         game.Send(response, DeliveryMethod.ReliableOrdered);
     }
 

@@ -23,9 +23,11 @@ static class Gacha
 
         foreach (string card in DrawCards(player.Master, gacha, player.World.Random))
             player.AddCard(card);
+
         player.State.GachaDraws[gacha.id] = player.State.GachaDraws.GetValueOrDefault(gacha.id) + 1;
         player.State.GachaDrawsToday[gacha.id] = player.State.GachaDrawsToday.GetValueOrDefault(gacha.id) + 1;
         player.CountForMissions(MissionCondition.CardsDrawn, gacha.draw_count);
+
         return new ResponseShopGacha
         {
             resource = player.Resource, cards = player.NewCards, gachaIds = GetAvailableIds(player), items = player.GetChangedItems(),
@@ -78,6 +80,7 @@ static class Gacha
             if (position < 0)
                 return item;
         }
+
         throw new UnreachableException();
     }
 

@@ -19,9 +19,11 @@ static class Presents
             PresentInfo? present = player.State.Presents.Find(present => present.presentId == id);
             if (present == null || !TryReceive(player, present))
                 continue;
+
             player.State.Presents.Remove(present);
             received.Add(id);
         }
+
         return new ResponsePresentReceive
         {
             receivedIds = received, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,

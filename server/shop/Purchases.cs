@@ -18,6 +18,7 @@ static class Purchases
             ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
         if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > MaxReceiptLength)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         if (player.World.TryUseReceipt(request.receipt))
         {
             player.Resource.payJewel += pack.pay_num;
@@ -28,6 +29,7 @@ static class Purchases
                 player.Resource.freeJewel += pack.free_num + bonusStones;
             }
         }
+
         return new ResponseShopPurchase
         {
             resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
@@ -57,10 +59,12 @@ static class Purchases
             row.id == id && row.platform_id == PlatformId.Android && row.product_id == pack.product_id);
         if (bonus == null)
             return 0;
+
         Dictionary<string, int> counts = GetPurchaseCounts(player, bonus.open_at, bonus.close_at);
         int count = counts.GetValueOrDefault(bonus.id);
         if (count >= bonus.limit_count)
             return 0;
+
         counts[bonus.id] = count + 1;
         return bonus.free_num;
     }
@@ -75,11 +79,13 @@ static class Purchases
             row.id == id && row.IsInUse && row.pay_num == pack.pay_num);
         if (set == null)
             return false;
+
         Dictionary<string, int> counts = GetPurchaseCounts(player, set.open_at, set.close_at);
         int count = counts.GetValueOrDefault(set.id);
         bool isLimited = set.limit_count != 0;
         if (isLimited && count >= set.limit_count)
             return false;
+
         foreach (RewardSlot reward in set.Rewards())
             player.GiveReward(reward, set.name, set.description);
         counts[set.id] = count + 1;

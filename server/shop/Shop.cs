@@ -13,6 +13,7 @@ static class Shop
         int size = player.Profile.boxSize + player.Master.GetSetting(GameSetting.BoxExpansion);
         if (size > player.Master.GetSetting(GameSetting.MaxBoxSize))
             throw new RequestException(SystemErrorCode.BOX_LIMIT_COUNT);
+
         player.Pay(ItemIds.Stones, player.Master.GetSetting(GameSetting.BoxPrice), SystemErrorCode.JEWEL_NOT_ENOUGHED);
         player.Profile.boxSize = size;
         return new ResponseShopExpandBox { profile = player.Profile, resource = player.Resource };
@@ -41,6 +42,7 @@ static class Shop
             ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
         if (request.count is < 1 or > MaxItemsPerPurchase)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         player.Pay(offer.cost_item_id, offer.cost_item_count * request.count, SystemErrorCode.ITEM_SHOP_COST_NOT_ENOUGHED);
         // If there's no room, the exception also undoes the payment.
         if (!player.AddItem(offer.item_id, offer.item_count * request.count))

@@ -29,6 +29,7 @@ public sealed class CardBookTests : IDisposable
                 book.CloseStatus();
             }
         }
+
         Assert.Equal(["1 crd_07_0002", "3 crd_01_0004", "10 crd_07_1000"], shownCards);
 
         book.OpenStatus(10);

@@ -66,6 +66,7 @@ public class CardBoxTests
             game.Tap("ButtonBack");
             game.WaitForScene("CharaMenu");
         }
+
         game.Open(3, "CharaList");
         game.Tap("b_cell_0_0_0_idx");
         AssertDoesNotAllocate(game);
@@ -87,6 +88,7 @@ public class CardBoxTests
             game.Host.RunFrames(60);
             game.Host.Drag(new(320, 568), new(320, 568), 60);
         }
+
         Assert.True(game.Host.Get("RootStatus").IsShown);
     }
 

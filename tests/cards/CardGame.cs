@@ -27,6 +27,7 @@ sealed class CardGame : IDisposable
                     favorite = isLocked ? 1 : 0,
                 });
             }
+
             state.Resource.ageageCoin = 100_000;
             state.Profile.boxSize = 2000;
         });

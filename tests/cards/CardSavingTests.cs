@@ -44,6 +44,7 @@ public sealed class CardSavingTests : IDisposable
         {
             SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(CardWorld.Store.GetChara(0)!);
         }
+
         world.Host.Tap(button);
         world.Host.RunUntil(() => !CommonLoading.Instance.DataCommunication.Active);
         // The button can't be tapped anymore, so this throws.

@@ -179,6 +179,7 @@ public class CardScreenTests
             game.TapCard(card);
             game.Tap("CharacterChange/TopRoot/ButtonOk");
         }
+
         game.Tap("b_slot_1");
         game.Tap("ButtonReplace");
         game.TapCard("crd_32_0007");
@@ -233,6 +234,7 @@ public class CardScreenTests
                 game.Host.Tap(target);
             game.Host.RunFrames();
         }
+
         game.Host.HoldResponses = false;
         if (lostPath == "")
             return;

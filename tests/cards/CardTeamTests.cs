@@ -118,6 +118,7 @@ public sealed class CardTeamTests : IDisposable
             if (!cell.IsSelect())
                 allowedIds.Add(card.Id);
         }
+
         Assert.Equal(expectedIds, string.Join(' ', allowedIds));
     }
 

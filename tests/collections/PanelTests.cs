@@ -20,6 +20,7 @@ public sealed class PanelTests : ExistingPlayerTests
             int minPictures = plays == 0 ? 1 : 0;
             Assert.InRange(result.galleries.Count, minPictures, 1);
         }
+
         StartAtHome();
 
         Open("Gallery");
@@ -156,6 +157,7 @@ public sealed class PanelTests : ExistingPlayerTests
             game.Host.TapAt(new(320, 500));
             game.Tap("ButtonOk");
         }
+
         game.Tap("NextButton");
         game.WaitForScene("StorySelect");
         var expectedState = isLast ? PanelsState.Got : PanelsState.Collecting;

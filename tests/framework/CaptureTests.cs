@@ -28,6 +28,7 @@ public class CaptureTests
             capture.RequestCapture();
             host.RunUntil(() => !capture.IsCaptureBusy());
         }
+
         Assert.Equal(["idol.png", "idol_1.png"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
 
         capture.StartRoutine(capture.SendFile("stage"));

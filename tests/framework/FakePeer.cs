@@ -75,6 +75,7 @@ sealed class FakePeer : IDisposable
                 default: message.Put((int)argument); break;
             }
         }
+
         connection!.Send(message, DeliveryMethod.ReliableOrdered);
     }
 

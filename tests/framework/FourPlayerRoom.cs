@@ -16,6 +16,7 @@ sealed class FourPlayerRoom : IDisposable
             guest.Tap("Connect");
             guest.WaitFor("NetworkEntrance Client, slot 0, 0 players, seated: none");
         }
+
         players[0].Tap("Go to Stage");
         players[0].WaitFor("NetworkHall Server, slot 0, 4 players, seated: none");
         for (int slot = 1; slot < players.Length; slot++)

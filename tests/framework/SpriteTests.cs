@@ -101,6 +101,7 @@ public class SpriteTests
             kx_ManageFps.PauseOff();
             host.RunFrames(5);
         }
+
         Assert.Equal((cells, isPlaying), (shownCells, sheet.IsPlay()));
         Assert.Equal(new Rect(picture.Uv.X, 0.75f, 0.25f, 0.25f), picture.Uv);
         Assert.False(sheet.Play("smoke"));

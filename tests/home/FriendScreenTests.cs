@@ -62,6 +62,7 @@ public class FriendScreenTests
                 sendRequest();
                 return;
             }
+
             game.Proxy.Fault = new(path, ReachesServer: true);
             sendRequest();
             game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));

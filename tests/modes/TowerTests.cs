@@ -140,6 +140,7 @@ public sealed class TowerTests : ExistingPlayerTests
                 Assert.True(idol.Position.Y < Tower.FloorHeight * 7, $"{idol.Name} is above the sixth floor.");
             }
         }
+
         Assert.True(HasAnyMoved(residents, startPositions));
     }
 
@@ -193,6 +194,7 @@ public sealed class TowerTests : ExistingPlayerTests
                     coveredSeconds[i]++;
             }
         }
+
         Assert.All(coveredSeconds, static seconds => Assert.InRange(seconds, 0, 8));
 
         var residentsPerRow = residents.CountBy(static idol => idol.Get<TowerResident>().Row)

@@ -213,6 +213,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
             game.TapUntilScene("Title");
             game.TapUntilScene("Home");
         }
+
         game.Tap(scene);
         game.Host.RunUntil(() => Scenes.Active == scene);
     }

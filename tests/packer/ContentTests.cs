@@ -65,6 +65,7 @@ public class ContentTests
             string name = Path.ChangeExtension(Path.GetRelativePath(resources, file), null).Replace('\\', '/');
             AssertPlays(name, Resources.Load<AudioClip>(name));
         }
+
         Bundle voices = BuiltContent.Open("SoundVoice");
         foreach (string name in voices.Names)
             AssertPlays(name, voices.Load<AudioClip>(name));
@@ -134,6 +135,7 @@ public class ContentTests
             if (i > BuiltContent.SampleRate / 20)
                 power += speech * speech;
         }
+
         return Math.Sqrt(power / seconds);
     }
 
@@ -189,6 +191,7 @@ public class ContentTests
             Assert.Contains(package, page);
             Assert.Contains(package, licenses);
         }
+
         Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", licenses);
     }
 

@@ -14,6 +14,7 @@ public class CoverageTests
             int alphaIndex = (y * Width + x) * 4 + 3;
             pixels[alphaIndex] = 1;
         }
+
         var bands = new Coverage(pixels, Width, Height).GetBands(0, 0, Width, Height);
 
         Assert.All(visiblePixels, pixel => Assert.Single(bands, band =>

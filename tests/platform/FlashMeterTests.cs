@@ -21,6 +21,7 @@ public class FlashMeterTests
                 Array.Fill(brightness, isDark ? darkLevel : brightLevel, row * FlashMeter.Columns, areaSize);
             warnings.Add(meter.FindFlashes(brightness, frame / 60.0));
         }
+
         Assert.Equal(isReported, warnings.Exists(static warning => warning != null));
     }
 }

@@ -20,6 +20,7 @@ public class MotionTests
             positions.Add(MathF.Round(target.Position.X, 3));
             host.RunFrames();
         }
+
         Assert.Equal([5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17], positions);
         Assert.Equal((start + 12, start + 12), (waitEnd, tweenEnd));
         Assert.False(target.Get<TweenPosition>().Enabled);

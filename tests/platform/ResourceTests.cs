@@ -115,6 +115,7 @@ public sealed class ResourceTests
             host.RunFrames();
             Assert.Null(transfer.Error);
         }
+
         Assert.Equal(1, requestCount);
 
         // A new version is downloaded. A cached file that can't be read is downloaded again.
@@ -153,6 +154,7 @@ public sealed class ResourceTests
             Assert.Null(bundle.Load<Atlas>("b"));
             Assert.Null(bundle.Load<AudioClip>("c"));
         }
+
         Assert.Equal(["a.atlas.xml", "b.atlas.xml", "c.ogg"], host.LogLines.Select(static line => line.Split(' ')[0]));
     }
 
@@ -177,6 +179,7 @@ public sealed class ResourceTests
             bool isOpaqueAlpha = bitmap.AlphaType == SKAlphaType.Opaque && i % 4 == 3;
             noise[i] = isOpaqueAlpha ? byte.MaxValue : (byte)(i / 7 + i * i / 900);
         }
+
         System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
     }
 
@@ -199,6 +202,7 @@ public sealed class ResourceTests
                 entry.Write(content);
             }
         }
+
         return stream.ToArray();
     }
 }

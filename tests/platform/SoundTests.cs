@@ -121,6 +121,7 @@ public sealed class SoundTests : IDisposable
             isAudible = Array.Exists(device.ReadSamples(SamplesPerFrame), static sample => Math.Abs((int)sample) > 100);
             Thread.Sleep(5);
         }
+
         Assert.True(isAudible);
     }
 

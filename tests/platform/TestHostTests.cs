@@ -10,6 +10,7 @@ public class TestHostTests
         using (new TestHost())
         {
         }
+
         kx_ScreenAdjust.UiScreenAdjust = false;
         Prefs.Set("left", "behind");
         Prefs.Save();
@@ -27,6 +28,7 @@ public class TestHostTests
         {
             Http.Get(server.Address).Then(_ => hasOldResponse = true);
         }
+
         using var host = new TestHost { HoldResponses = true };
         var transfer = Http.Get(server.Address);
         host.RunFrames(5);

@@ -41,6 +41,7 @@ sealed class TestWebServer : IDisposable
             {
                 return;
             }
+
             var (status, body) = handler(context.Request);
             if (status == ConnectionAborted)
             {
@@ -50,6 +51,7 @@ sealed class TestWebServer : IDisposable
                 context.Response.Abort();
                 continue;
             }
+
             try
             {
                 context.Response.StatusCode = status;

@@ -244,6 +244,7 @@ public sealed class WidgetTests : IDisposable
             default:
                 break;
         }
+
         host.RunFrames();
         host.TapAt(ScreenCenter);
         Assert.Equal(clicked, string.Concat(events));
@@ -388,6 +389,7 @@ public sealed class WidgetTests : IDisposable
             toggle.Change.Add(() => events.Add($"{toggle.Self.Name}: {toggle.Value}"));
             toggles[i] = toggle;
         }
+
         toggles[0].Value = true;
         toggles[2].Value = true;
         Assert.Empty(events);
@@ -444,6 +446,7 @@ public sealed class WidgetTests : IDisposable
             host.TapAt(PointOutsideField);
             Press(Key.Enter);
         }
+
         host.RunFrames();
         Assert.Equal("ゆめみ", field.Text);
 
@@ -575,6 +578,7 @@ public sealed class WidgetTests : IDisposable
             Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
             Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
         }
+
         host.RunFrames(keys.Length + 1);
     }
 

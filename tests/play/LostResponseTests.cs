@@ -59,6 +59,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
                 throw new InvalidOperationException($"{path}, in \"{Scenes.Active}\": {e.Message}", e);
             }
         }
+
         RandomTapTests.AssertMatchesServer(game.Server.GetState(player));
     }
 
@@ -77,6 +78,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
             Assert.Empty(Platform.Walkthrough.GetTappableButtons());
             Host.HoldResponses = false;
         }
+
         (NetworkFault? Fault, bool IsOnline)[] attempts =
         [
             (Fault: new(testedPath, ReachesServer: true), IsOnline: true),
@@ -91,6 +93,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
             Device.IsOnline = attempt.IsOnline;
             game.AnswerDialog("Retry");
         }
+
         Assert.Single(GetSentRequests().Distinct());
     }
 
@@ -124,6 +127,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
                 NullScene.MoveNextRootScene("Home");
             Host.RunFrames(20);
         }
+
         game.WaitForScene("Home");
     }
 

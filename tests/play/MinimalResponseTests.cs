@@ -30,6 +30,7 @@ public sealed class MinimalResponseTests : IDisposable
             device.Host.RunUntil(() => StartupGame.CanTap(button));
             device.Host.Tap(button);
         }
+
         device.Host.RunUntil(static () => StartupGame.CanTap("ButtonVote"));
         var entry = Assert.Single(VoteData.EntryList);
         Assert.Equal(("b", 7), (entry.Candidate.name, entry.VoteCount));

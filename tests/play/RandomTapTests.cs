@@ -79,6 +79,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                     plan = PreferredButtons[random.Next(PreferredButtons.Length)];
                 LeaveScreen(plan);
             }
+
             GoHome();
             AssertMatchesServer(game.Server.GetState(player));
         }
@@ -127,6 +128,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         {
             game.Proxy.Fault = new NetworkFault(Path: "", ReachesServer: random.Next(2) == 0);
         }
+
         if (random.Next(Host.HoldResponses ? 4 : 25) == 0)
             Host.HoldResponses = !Host.HoldResponses;
     }
@@ -153,6 +155,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 Input.Enqueue(new InputEvent(InputKind.Text, Text: TypedTexts[random.Next(TypedTexts.Length)]));
                 return;
         }
+
         bool tapsAnywhere = random.Next(Scenes.Active == "Title" ? 2 : 4) == 0;
         SceneObject? target = tapsAnywhere ? null : ChooseTarget(plan);
         if (target is not null)
@@ -160,6 +163,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
             Tap(target);
             return;
         }
+
         Host.TapAt(GetRandomPoint());
         CheckProgress(frames: 2);
     }
@@ -220,6 +224,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
             scene = Scenes.Active;
             log.Add(scene);
         }
+
         idleFrames += frames;
         bool isBlack = kx_uo.GetFade() is { } fade && fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 };
         blackFrames = isBlack ? blackFrames + frames : 0;
@@ -239,6 +244,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 DoRandomAction(ExitButtons);
                 quietFrames = 0;
             }
+
             Wait(1);
         }
     }

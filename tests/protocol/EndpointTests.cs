@@ -43,6 +43,7 @@ public sealed class EndpointTests : IDisposable
             Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
             if (call.Name.StartsWith("Account")) LogIn();
         }
+
         NoErrors.In(server.Errors);
     }
 
@@ -105,6 +106,7 @@ public sealed class EndpointTests : IDisposable
             User.UUId = Guid.NewGuid().ToString();
             User.AccountId = device.Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
         }
+
         Assert.Equal(0, device.Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
         Logined.Instance.IsLogined = true;
         if (isNew) Assert.Equal(0, device.Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);

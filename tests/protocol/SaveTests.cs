@@ -76,6 +76,7 @@ public sealed class SaveTests : IDisposable
         {
             Volatile.Write(ref isDone, true);
         }
+
         await saving;
 
         foreach (byte[] file in copies.Values)

@@ -79,6 +79,7 @@ public sealed class BoardTests
                     lowestAlpha = Math.Min(lowestAlpha, visibleFace.Alpha);
             }
         }
+
         Assert.InRange(lowestAlpha, 0.2f, 0.35f);
         Assert.All(faces, static face => Assert.True(face.Enabled));
         Assert.All(faces, static face => Assert.Equal(1, face.Alpha));
@@ -98,6 +99,7 @@ public sealed class BoardTests
             stage.Host.Step(framesPerStep / 60f);
             lowestY = Math.Min(lowestY, stage.Board.MainBlock.Min(static block => block.Self.Position.Y));
         }
+
         Assert.InRange(lowestY, BottomRowY - 18, BottomRowY - 10);
         Assert.All(stage.Board.MainBlock, block => Assert.Equal(stage.Board.GetCellY(block.Py), block.Self.Position.Y));
     }
@@ -229,6 +231,7 @@ public sealed class BoardTests
                 if (isNeighbor && next != block && !path.Contains(next))
                     longest = Math.Max(longest, GetLongestChain(next, [.. path, block]));
             }
+
             return 1 + longest;
         }
     }

@@ -40,6 +40,7 @@ public sealed class EventStageTests : IDisposable
             if (states[i] != "-")
                 startedLevels.Add(new() { soundCollectionId = $"snd_001_{i + 1}", soundCollectionState = int.Parse(states[i]) });
         }
+
         UserPrefs.Instance.User.SoundCollectionInfo = startedLevels;
         var stage = CreateStage(CreateTables(EventKind.Songs));
         Assert.Equal(expectedScores, string.Join(',', stage.SoundCollectionScore));

@@ -26,6 +26,7 @@ public class FeverUnitTests
             var completedUnit = combo.EntryPattern(character - '0');
             results.Add(character + completedUnit?.Name);
         }
+
         Assert.Equal(taps, string.Join(' ', results));
     }
 

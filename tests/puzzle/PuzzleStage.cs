@@ -71,11 +71,13 @@ sealed class PuzzleStage : IDisposable
                     block.ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
                     continue;
                 }
+
                 int uniqueIdol = FirstUnmatchedType + x + y * Board.BlockLineX;
                 int idol = piece == '.' ? uniqueIdol : piece - 'a' + 1;
                 block.ChangeBlock(PazzleBlockLotData.GetBlockType(idol), idol, 0);
             }
         }
+
         WaitUntilSettled();
     }
 

@@ -28,6 +28,7 @@ public class RandomPlayTests
                 string id = skillIds[random.Next(skillIds.Length)];
                 PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(id)!, null);
             }
+
             Swipe(stage, random);
             for (int framesLeft = random.Next(40); framesLeft >= 0; framesLeft--)
             {
@@ -35,6 +36,7 @@ public class RandomPlayTests
                 Assert.Equal("", FindError(stage.Board));
             }
         }
+
         stage.Time.ChangeGameSec(1);
         stage.Host.RunUntil(() => SceneObject.Find<PazzleManager>().RootResult.Active, 2400);
     }
@@ -52,6 +54,7 @@ public class RandomPlayTests
             stage.Host.RunFrames();
             block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && IsMatchingNeighbor(next, path[^1]));
         }
+
         Input.Enqueue(new InputEvent(InputKind.Release, 0, GetScreenPosition(path[^1])));
     }
 

@@ -83,6 +83,7 @@ public sealed class ScoreTests
             tensions.Add(gauge.m_value);
             stage.Host.RunFrames(30);
         }
+
         Assert.Equal([0, 0, 1, 2, 4, 6, 8], tensions);
         stage.Host.RunFrames(59);
         Assert.Equal(8, gauge.m_value);

@@ -25,6 +25,7 @@ public class SkillEffectTests
             if (error != "")
                 failures.Add($"{id}: {error}");
         }
+
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 

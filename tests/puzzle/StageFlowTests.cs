@@ -27,6 +27,7 @@ public class StageFlowTests
             game.Host.RunUntil(() => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
             Assert.False(game.Host.Get("PazzleManager").IsShown);
         }
+
         game.Host.RunUntil(() => StageGame.Result.Root.IsShown, 6000);
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
@@ -94,6 +95,7 @@ public class StageFlowTests
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
         }
+
         game.WaitForScene("StorySelect");
 
         var stateAfter = game.ServerState;

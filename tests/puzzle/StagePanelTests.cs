@@ -26,6 +26,7 @@ public class StagePanelTests
             if (panel.RankGauge[i].Self.Active)
                 layers.Add($"{i}:{panel.RankGauge[i].Width}");
         }
+
         Assert.Equal(expectedLayers, string.Join(' ', layers));
     }
 
@@ -57,6 +58,7 @@ public class StagePanelTests
             host.RunFrames();
             shownTexts.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
         }
+
         Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', shownTexts));
         Assert.Equal(3, host.PlayedClips.Count(static name => name.Contains("VO_COUNT_")));
     }
@@ -126,6 +128,7 @@ public class StagePanelTests
             host.RunFrames();
             waitedFrames++;
         }
+
         Assert.Equal(expectedFrames, waitedFrames);
     }
 

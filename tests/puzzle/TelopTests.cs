@@ -80,6 +80,7 @@ public class TelopTests
             itemIds += Telop.TakePresentBox()!.ItemId;
             stage.Host.RunUntil(() => !Telop.RootFriend.Active);
         }
+
         Assert.Equal("abcbcb", itemIds);
     }
 

@@ -47,6 +47,7 @@ public sealed class TraceTests
             Input.Enqueue(new InputEvent(kind, 0, PuzzleStage.GetCellCenter(corner)));
             kind = InputKind.Move;
         }
+
         stage.Host.RunFrames();
         stage.Release();
         Assert.Equal(18, stage.Board.ErasePieceCnt);
@@ -153,6 +154,7 @@ public sealed class TraceTests
             stage.Hold("b1");
             stage.Host.RunUntil(() => !stage.Board.IsBombErase());
         }
+
         stage.Host.RunFrames(60);
         stage.Move("a1");
         stage.Move("a2");
@@ -189,6 +191,7 @@ public sealed class TraceTests
             Input.Enqueue(new InputEvent(InputKind.Move, 0, pixel + offset));
             stage.Host.RunFrames();
         }
+
         stage.Release();
         Assert.Equal("a1 b2 c3", stage.ErasedCells);
     }
@@ -251,6 +254,7 @@ public sealed class TraceTests
             Assert.True(stage["a1"].SpriteTraceBg.Enabled);
             Assert.Equal($"trace_bg_{rank}", stage["a1"].SpriteTraceBg.SpriteName);
         }
+
         stage.Release();
         foreach (var block in stage.Board.MainBlock)
         {

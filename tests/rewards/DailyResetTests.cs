@@ -20,6 +20,7 @@ public sealed class DailyResetTests : ServerTests
             const int MissedDay = 3;
             days.Add(day == MissedDay ? SkipDay() : LogIn(daysLater: 1));
         }
+
         Assert.Equal(
         [
             "1: lgb_1_0001 1, lgb_2_0001 1", "2: lgb_1_0001 2, lgb_2_0001 2", "3: lgb_1_0001 3, lgb_2_0001 3, lgb_9_0001 1, lgb_9_0002 1", "",

@@ -205,6 +205,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             Assert.False(StartupGame.CanTap("Stamina/Plus"));
             game.Host.RunFrames();
         }
+
         Assert.Contains("からっぽ", game.AnswerDialog("Ok"));
         game.WaitForScene("Home");
     }
@@ -219,6 +220,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
                 state.Done[condition] = 10;
                 state.DoneToday[condition] = 10;
             }
+
             state.Done[MissionCondition.StagesCleared] = 30;
         });
         StartAtHome();
@@ -298,6 +300,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             if (StartupGame.CanTap("NextButton"))
                 game.Host.Tap("NextButton");
         }
+
         game.WaitForScene("Home");
 
         // The player has chosen to skip promotions that were already shown.
@@ -420,6 +423,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             taps++;
             checksWithoutButton = 0;
         }
+
         return taps;
     }
 

@@ -22,6 +22,7 @@ public sealed class SampleTests
                 host.Tap(button);
             host.RunFrames(15);
         }
+
         var missions = data.MissionList.SelectMany(static type => type.Panel[0].Cell.Concat(type.Complete));
         Assert.DoesNotContain(missions, static mission => mission.State == MissionPanelData.StateT.Clear);
     }

@@ -39,6 +39,7 @@ public sealed class VideoAdTests : IDisposable
             Assert.Equal(AdResult.Completed, result);
             Assert.True(sound.Bgm.IsPlaying);
         }
+
         Assert.Equal(3, shownAds.Count);
     }
 }

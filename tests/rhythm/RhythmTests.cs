@@ -26,6 +26,7 @@ public class RhythmTests
             score += points + (int)(points * GetComboBonus(combo));
             Assert.Equal((combo, score), (game.Part.GetComb(), game.Part.GetScore()));
         }
+
         game.PlayToEnd();
         Assert.True(game.Part.FinishBonusPerfect);
         score += PerfectSongBonus;
@@ -143,6 +144,7 @@ public class RhythmTests
             game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
             game.Host.RunFrames(framesPerTap - TapFrames);
         }
+
         Assert.InRange(game.Part.GetScore(), 1, PerfectScore * 7 / 10);
     }
 

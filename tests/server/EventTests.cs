@@ -167,6 +167,7 @@ public sealed class EventTests : ServerTests
             friend.LogIn();
             friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
         }
+
         LogInAt(day: 200, hour: 16);
         Assert.Equal(previousCount + GetFirstPlaceRewards(Cup).Length, GetEventPresents(Cup).Count);
     }

@@ -78,6 +78,7 @@ public sealed partial class GachaRateTests : IDisposable
                 total++;
             }
         }
+
         return counts;
     }
 
@@ -107,6 +108,7 @@ public sealed partial class GachaRateTests : IDisposable
                 rates[name] = rates.GetValueOrDefault(name) + rate * share;
             }
         }
+
         return rates;
     }
 

@@ -36,11 +36,13 @@ public sealed partial class RandomRequestTests : ServerTests
                 Assert.DoesNotMatch(NullValue(), Encoding.UTF8.GetString(response));
                 RememberIds(request, response);
             }
+
             if (i % 20 == 0)
                 player = LoadPlayer();
             if (i % RequestsPerDay == 0)
                 StartNextDay();
         }
+
         NoErrors.In(server.Errors);
         Assert.InRange(successes, RequestCount / 4, RequestCount);
     }
@@ -77,6 +79,7 @@ public sealed partial class RandomRequestTests : ServerTests
             case 1:
                 return body[..random.Next(body.Length)];
         }
+
         return body;
     }
 
@@ -104,6 +107,7 @@ public sealed partial class RandomRequestTests : ServerTests
                 list.Add(CreateRandomValue(type.GetGenericArguments()[0]));
             return result;
         }
+
         foreach (FieldInfo field in type.GetFields().Where(field => !isRequest || field.DeclaringType == type))
             field.SetValue(result, CreateRandomValue(field.FieldType));
         return result;

@@ -96,6 +96,7 @@ public sealed class RobustnessTests : ServerTests
             case "missing file": File.Delete(server.DatabaseFile); break;
             default: throw new ArgumentOutOfRangeException(nameof(problem));
         }
+
         server.Restart();
         client.LogIn();
         Assert.Equal("あかり", client.GetProfile().profile.name);

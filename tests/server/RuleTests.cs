@@ -355,6 +355,7 @@ public sealed class RuleTests : ServerTests
                 client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = other.userId });
             recommended = client.GetProfile().recommendUsers;
         }
+
         Assert.Equal(3, StartStage("stg_01_0001").supporters.Count);
     }
 
@@ -443,6 +444,7 @@ public sealed class RuleTests : ServerTests
             command.CommandText = $"update player set state = cast(json_remove({state}, '$.Digest') as blob)";
             Assert.Equal(1, command.ExecuteNonQuery());
         }
+
         server.Restart();
     }
 

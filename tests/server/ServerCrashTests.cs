@@ -87,6 +87,7 @@ public class ServerCrashTests
             {
                 return request;
             }
+
             purchases++;
         }
     }

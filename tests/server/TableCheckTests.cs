@@ -111,6 +111,7 @@ public class TableCheckTests
                 if (name != changedFolder)
                     Directory.CreateSymbolicLink(Path.Combine(folder, name), Path.Combine(BuiltContent.Folder, name));
             }
+
             Directory.CreateDirectory(Path.Combine(folder, changedFolder));
             foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, changedFolder)))
                 File.Copy(source, Path.Combine(folder, changedFolder, Path.GetFileName(source)));

@@ -47,6 +47,7 @@ sealed class TestProxy : IDisposable
             string response = Encoding.UTF8.GetString(Forward(request, requestBody).Body);
             return (200, Encoding.UTF8.GetBytes(fault.ModifyResponse(response)));
         }
+
         if (fault.ReachesServer)
             Forward(request, requestBody);
         if (fault.Response == null)

@@ -17,6 +17,7 @@ sealed class ContentServer : IDisposable
             {
                 RequestedNames.Add(Path.GetFileNameWithoutExtension(name));
             }
+
             if (!Files.TryGetValue(name, out byte[]? file))
                 return (404, []);
             if (file == null)
@@ -53,6 +54,7 @@ sealed class ContentServer : IDisposable
             });
             buildStates.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
         }
+
         Files["BM.data"] = Zip(
             ("BundleData.txt", RecordJson.WriteText(bundleData)), ("BuildStates.txt", RecordJson.WriteText(buildStates)), ("BMConfiger.txt", "{}"));
     }
@@ -84,6 +86,7 @@ sealed class ContentServer : IDisposable
                 entry.Write(content as byte[] ?? Encoding.UTF8.GetBytes((string)content));
             }
         }
+
         return file.ToArray();
     }
 }

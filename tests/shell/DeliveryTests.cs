@@ -253,6 +253,7 @@ public sealed class DeliveryTests : IDisposable
             row.Add<Picture>();
             row.Add<RowPicture>().Path = "own";
         }
+
         host.RunFrames();
         rows[2].SetActive(false);
         host.RunFrames(5);

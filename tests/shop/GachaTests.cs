@@ -31,6 +31,7 @@ public class GachaTests
             bool isNew = ownedCards.Add(cards[i].cardId);
             Assert.Equal(isNew, cells[i].Get<ResultCard>().New.Active);
         }
+
         Assert.Equal(cards.Count, cells.Length);
         Assert.Equal(0, game.ServerState.Resource.freeJewel);
         game.AnswerDialog("Ok");
@@ -60,6 +61,7 @@ public class GachaTests
             game.Tap("Receive/ButtonOk");
             game.Host.RunFrames(12);
         }
+
         Assert.False(game.Host.Get("ReceiveRoot").Active);
     }
 
@@ -153,6 +155,7 @@ public class GachaTests
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
+
         game.WaitForScene(scene);
         Assert.Equal(game.ServerState.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
     }
@@ -200,6 +203,7 @@ public class GachaTests
             menu.MakeHud();
             Assert.Equal(centerX, banner.Eleven.Self.Position.X);
         }
+
         menu.Data.PayList[0][0].cost_item_id = ItemIds.PaidStonesInGacha;
         menu.MakeHud();
         Assert.Equal(GetLeftEdge(banner.One), GetLeftEdge(banner.Eleven));
@@ -263,6 +267,7 @@ public class GachaTests
             draw.SetupRevol();
             shownColors.UnionWith(draw.RevolColorArray);
         }
+
         Assert.Equal(isAnnounced, shownColors.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
     }
 

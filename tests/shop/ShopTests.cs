@@ -22,6 +22,7 @@ public class ShopTests
             Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
             game.Host.RunFrames();
         }
+
         game.Tap("Age/Register");
         game.AnswerDialog("Close");
         game.Fill("Age/year", "1990");
@@ -124,6 +125,7 @@ public class ShopTests
             game.Tap("Buttons/Retry");
             game.Tap("BuyDone/Ok");
         }
+
         Assert.Equal(6, GetStones(game).Paid);
         Assert.Equal(6, HomeGame.User.Resource.payJewel);
         Assert.Empty(Device.Store.UnfinishedPurchases);
@@ -256,6 +258,7 @@ public class ShopTests
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
+
         game.Host.RunUntil(() => game.Host.Get(resultPage).IsShown);
         Assert.Equal(stonesLeft, game.Host.Text(resultPage + "/purse/pay/amount"));
         Assert.Equal(stonesLeft, $"{GetStones(game).Paid}");

@@ -105,6 +105,7 @@ public sealed class GatherResultTests : IDisposable
             host.Tap("PanelDialog/ok");
             host.RunFrames(2);
         }
+
         host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         var rows = host.Get("ProgressGrid").Children;
         Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => GetText(row, "ItemNum")));

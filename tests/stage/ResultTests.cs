@@ -149,6 +149,7 @@ public class ResultTests
             var buttonPosition = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
             host.Drag(buttonPosition, buttonPosition, 6);
         }
+
         host.RunUntil(() => host.Get("TapGuide").IsShown);
         Assert.False(host.Get("PanelDialog").IsShown);
     }

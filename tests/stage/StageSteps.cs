@@ -102,8 +102,10 @@ class StageSteps(StartupGame game)
                 Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
                 Host.Drag(middle, middle, 60);
             }
+
             Host.RunFrames(10);
         }
+
         return titles;
     }
 }

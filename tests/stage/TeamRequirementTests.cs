@@ -40,6 +40,7 @@ public sealed class TeamRequirementTests : IDisposable
             game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
             return;
         }
+
         Assert.StartsWith(reason, game.AnswerDialog("Ok"));
         Assert.DoesNotContain("story/puzzle_start", game.Proxy.RequestedPaths);
         Assert.True(game.Host.Get("TeamPanel").IsShown);

@@ -35,6 +35,7 @@ public sealed class FirstRunTests : IDisposable
             game.Tap($"Banner{stage}");
             PlayStage(stage);
         }
+
         game.TapUntilScene("Home");
 
         RestartAndTapUntil("Home");
@@ -69,6 +70,7 @@ public sealed class FirstRunTests : IDisposable
             TapIdol(1);
             RetryAfterError();
         }
+
         game.WaitForScene("TutorialMenu");
 
         // The next account has the next ID and the same number of cards, so the server hasn't created anything twice.
@@ -104,6 +106,7 @@ public sealed class FirstRunTests : IDisposable
             Register("ほのか");
             Assert.Contains("ほのか", game.Host.Text("MofuText"));
         }
+
         Assert.Equal(game.Server.GetLastPlayer()!.Value.AccountId, User.AccountId);
         Assert.Equal(Server.World.FirstUserId, User.AccountId);
     }

@@ -117,6 +117,7 @@ public sealed class MenuTests : IDisposable
             game.Tap("SNSRoot/" + button);
             Host.RunFrames(3);
         }
+
         Assert.Single(game.Proxy.RequestedPaths, "user/sns_recover_stamina");
         Assert.Contains("あかり", Device.Clipboard);
         Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));

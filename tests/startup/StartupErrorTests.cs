@@ -77,6 +77,7 @@ public class StartupErrorTests
             else if (name != missingFile)
                 File.CreateSymbolicLink(copy, entry);
         }
+
         return folder;
     }
 }

@@ -86,6 +86,7 @@ sealed class StartupGame : IDisposable
             Host.RunUntil(static () => UserPrefs.Instance.UserHomeCallbackOk);
             NullScene.MoveNextRootScene(scene);
         }
+
         WaitForScene(scene);
     }
 

@@ -111,6 +111,7 @@ public sealed class StartupTests : IDisposable
             StartupGame.User.UUId = Guid.NewGuid().ToString();
             UserPrefs.Instance.Save();
         }
+
         game.Restart(changePreferences: CorruptFile);
         // The game has now written new preferences. Restart before the login to check that it still finds the account.
         game.Restart();
@@ -158,6 +159,7 @@ public sealed class StartupTests : IDisposable
             game.HasEmbeddedServer = true;
             game.Server.RestartWithoutData();
         }
+
         StartupGame.User.UUId = Guid.NewGuid().ToString();
         StartupGame.User.AccountId = 4711;
         UserPrefs.Instance.Save();
@@ -252,6 +254,7 @@ public sealed class StartupTests : IDisposable
             else
                 game.Host.RunFrames();
         }
+
         Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
     }
 

@@ -41,10 +41,12 @@ static class ScenarioGame
             {
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
             }
+
             bool isTextComplete = window.Self.IsShown && window.IsComplete;
             if (isTextComplete && texts.LastOrDefault() != window.Text.Text)
                 texts.Add(window.Text.Text);
         }
+
         return texts;
     }
 }

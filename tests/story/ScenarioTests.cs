@@ -94,6 +94,7 @@ public class ScenarioTests
             Assert.Equal("", window.Text.Text.Trim());
             game.Host.RunFrames();
         }
+
         Assert.False(window.IsComplete);
         game.Host.RunUntil(() => window.IsComplete);
         Assert.Contains("歌えた", window.Text.Text);

@@ -23,6 +23,7 @@ public class StoryContentTests
                 .Where(static text => !text.Contains('{'));
             Assert.Empty(expectedTexts.Except(displayedTexts.Select(static text => text.Replace("\n", ""))));
         }
+
         Assert.Contains("RAIN", game.Host.PlayedClips);
     }
 
@@ -90,6 +91,7 @@ public class StoryContentTests
             for (int choice = 0; choice < choices; choice++)
                 texts.UnionWith(ReadStory(game, name + mark, choice));
         }
+
         return texts;
     }
 
@@ -102,6 +104,7 @@ public class StoryContentTests
             if (script.Lines[i].Command == NovelLine.Mark && script.Lines[i - 1].Command == "end")
                 marks.Add(script.Lines[i].Cell(0));
         }
+
         return marks;
     }
 

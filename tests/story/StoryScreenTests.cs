@@ -215,6 +215,7 @@ public class StoryScreenTests
             WaitForMode(game, ModeT.EventCollection);
             game.Tap(button);
         }
+
         game.Host.Tap("Footer/Frame/Buttons/Home");
         game.WaitForScene("Home");
         Assert.DoesNotContain(request, game.Proxy.RequestedPaths);
@@ -323,6 +324,7 @@ public class StoryScreenTests
             prepare();
             game.Open("StorySelect");
         }
+
         return game;
     }
 
@@ -353,6 +355,7 @@ public class StoryScreenTests
             game.Host.Drag(new(320, 500), new(320, 700));
             game.Host.RunFrames(30);
         }
+
         game.Host.Tap(banner);
     }
 

@@ -22,6 +22,7 @@ sealed class AutoPlayer : Component
             steps = null;
             return;
         }
+
         steps ??= Play().GetEnumerator();
         steps.MoveNext();
     }

@@ -24,6 +24,7 @@ static class EulerAngles
         var right = Vector3.Transform(Vector3.UnitX, rotation);
         var up = Vector3.Transform(Vector3.UnitY, rotation);
         var forward = Vector3.Transform(Vector3.UnitZ, rotation);
+
         var angles = new Vector3(MathF.Asin(Math.Clamp(-forward.Y, -1, 1)), 0, 0);
         if (MathF.Abs(forward.Y) > GimbalLockThreshold)
         {
@@ -34,6 +35,7 @@ static class EulerAngles
             angles.Y = MathF.Atan2(forward.X, forward.Z);
             angles.Z = MathF.Atan2(right.Y, up.Y);
         }
+
         return angles / DegreesToRadians;
     }
 

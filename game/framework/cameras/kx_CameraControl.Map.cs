@@ -74,6 +74,7 @@ public partial class kx_CameraControl
             val = drag * -m_speed;
             return true;
         }
+
         m_ortho_hand_vect -= glideStep;
         val = glideStep * -m_speed;
         return glideStep != Vector2.Zero;
@@ -96,14 +97,17 @@ public partial class kx_CameraControl
     {
         if (m_touch == null)
             return;
+
         UpdateZoom();
         if (m_touch.IsPinchBusy())
             return;
+
         bool isDraggedOrGliding = GetOrthoMoveHand(out var movement);
         var touchPosition = m_pad.GetTouchPos();
         bool isTapped = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(touchPosition);
         if (isTapped && !isDraggedOrGliding)
             movement = GetOrthoMoveDir(touchPosition);
+
         bool movesMapInsteadOfCamera = m_ortho_panel_mode;
         if (movement != Vector2.Zero && m_target != null)
         {
@@ -112,6 +116,7 @@ public partial class kx_CameraControl
                 movement = -movement * GetOrthoSize();
             MoveTarget(movement);
         }
+
         if (!movesMapInsteadOfCamera)
             Follow();
     }
@@ -140,6 +145,7 @@ public partial class kx_CameraControl
             float step = m_touch.IsPinchIn() ? -m_speed_pinch : m_speed_pinch;
             m_ortho_size_aim = kx_u.Clamp(m_ortho_size_aim + step, m_ortho_size_min, m_ortho_size_max);
         }
+
         if (IsOrthoSizeChange())
         {
             float size = GetOrthoSize();
@@ -157,6 +163,7 @@ public partial class kx_CameraControl
             position.X = kx_u.Clamp(position.X, -limit.X, limit.X);
             position.Y = kx_u.Clamp(position.Y, -limit.Y, limit.Y);
         }
+
         m_target.Position = position;
     }
 }

@@ -64,6 +64,7 @@ public partial class kx_CameraControl : Component
     {
         if (!m_ctrl_enable || m_pad == null)
             return;
+
         HandleModeKeys();
         switch (m_mode)
         {
@@ -120,6 +121,7 @@ public partial class kx_CameraControl : Component
             SetMode((m_mode + 1) % MODE_VALUE);
             return;
         }
+
         foreach (var (key, mode) in ModeKeys)
         {
             if (m_pad.CheckTrigger(key))
@@ -144,15 +146,18 @@ public partial class kx_CameraControl : Component
     {
         int up = GetAxis(PAD_UP, PAD_DOWN);
         int right = GetAxis(PAD_RIGHT, PAD_LEFT);
+
         if (m_pad.CheckPress(PAD_BUTTON_1))
         {
             if (up != 0 || right != 0)
                 Rotate(new Vector3(-up, right, 0) * m_speed);
             return;
         }
+
         bool movesForward = m_pad.CheckPress(PAD_BUTTON_0);
         var direction = movesForward ? new Vector3(0, 0, up) : new Vector3(right, up, 0);
         MoveLocally(direction * m_speed);
+
         bool isResetPressed = m_pad.CheckPress(PAD_BUTTON_0) && m_pad.CheckTrigger(PAD_BUTTON_2);
         if (isResetPressed)
             Self.WorldPosition = Vector3.Zero;
@@ -168,11 +173,13 @@ public partial class kx_CameraControl : Component
     {
         if (m_target == null)
             return;
+
         float offsetChange = GetAxis(PAD_UP, PAD_DOWN) * m_speed;
         if (m_pad.CheckPress(PAD_BUTTON_1))
             m_lookat.Y += offsetChange;
         else if (m_pad.CheckPress(PAD_BUTTON_0))
             m_lookat.Z += offsetChange;
+
         // Place the camera relative to the target's rotation, then turn it toward the target.
         Self.WorldPosition = m_target.WorldPosition;
         Self.WorldAngles = m_target.WorldAngles;
@@ -194,6 +201,7 @@ public partial class kx_CameraControl : Component
         var parent = m_target.Parent;
         if (parent == null)
             return position;
+
         bool isParentMainRoot = parent.Name == kx_uo.ROOT_MAIN_3D;
         if (!isParentMainRoot)
             position += parent.Position;

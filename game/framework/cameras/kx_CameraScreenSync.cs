@@ -31,9 +31,11 @@ public class kx_CameraScreenSync : Component
     {
         if (Target == null || TargetCamera == null)
             return;
+
         var camera = SelfCamera != null ? SelfCamera : SceneObject.Find<UiCamera>();
         var viewPosition = TargetCamera.ToView(Target.WorldPosition);
         m_outside = !IsInView(viewPosition);
+
         var offScreenPixel = new Vector2(-2 * Screen.Width, 0);
         var pixel = m_outside ? offScreenPixel : TargetCamera.ToPixel(Target.WorldPosition + Offset);
         Self.WorldPosition = camera.ToWorld(pixel) with { Z = m_default_pos.Z };

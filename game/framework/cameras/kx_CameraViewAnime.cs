@@ -60,6 +60,7 @@ public class kx_CameraViewAnime : Component
         kx_u.ApproachValue(ref x, AimViewPos.X, speed);
         kx_u.ApproachValue(ref y, AimViewPos.Y, speed);
         camera.View = view with { X = x, Y = y };
+
         bool hasArrived = x == AimViewPos.X && y == AimViewPos.Y;
         return hasArrived || MoveSpeed == 0;
     }

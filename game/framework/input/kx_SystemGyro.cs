@@ -33,6 +33,7 @@ public class kx_SystemGyro : Component
         m_slope_trans += acceleration;
         UpdateSlope();
         ResetAfterRest(acceleration);
+
         if (DebugText != null)
             DebugText.Text = $"T {m_slope_trans}\nA {acceleration}\nslope:{m_slope}  nt:{m_nt_frame}";
     }
@@ -63,6 +64,7 @@ public class kx_SystemGyro : Component
         float maxMagnitude = Math.Max(magnitude.X, Math.Max(magnitude.Y, magnitude.Z));
         bool isResting = m_slope == 0 && maxMagnitude <= NeutralValue;
         m_nt_frame = isResting ? m_nt_frame + 1 : 0;
+
         if (m_nt_frame >= NeutralFrame)
         {
             m_slope_trans = Vector3.Zero;

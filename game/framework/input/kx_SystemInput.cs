@@ -73,6 +73,7 @@ public abstract class kx_SystemInput : Component
         m_screen_rate = BaseScreenSize / new Vector2(Screen.Width, Screen.Height);
         m_ignore_dist = Screen.Width * IgnoreDistanceRate;
         kx_u.PRINT($"{Self.Name} screen rate : {m_screen_rate}");
+
         if (DebugText != null)
             DebugText.Text = "";
     }
@@ -118,10 +119,12 @@ public abstract class kx_SystemInput : Component
         bool hasMissedFrames = CheckMissedFrames();
         if (hasMissedFrames || m_release_flag)
             Clear();
+
         if (FindTouch(out var touch))
         {
             if (!m_touch_flag)
                 m_pos_first = touch.Position;
+
             m_touch_flag = true;
             m_finger_id = touch.Id;
             m_pos_touch = touch.Position;
@@ -184,9 +187,11 @@ public abstract class kx_SystemInput : Component
             Rotation.DEG_270 => new Vector2(vec.Y, -vec.X),
             _ => vec,
         };
+
         var length = Vector2.Abs(vec) * m_screen_rate;
         bool isHorizontal = length.X > length.Y;
         distance = isHorizontal ? length.X : length.Y;
+
         if (isHorizontal)
             return vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT;
         return vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
@@ -211,6 +216,7 @@ public abstract class kx_SystemInput : Component
                 return true;
             }
         }
+
         found = default;
         return false;
     }

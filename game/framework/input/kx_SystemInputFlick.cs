@@ -19,8 +19,10 @@ public class kx_SystemInputFlick : kx_SystemInput
     {
         if (CheckPause())
             return;
+
         m_flick = false;
         CheckTouch();
+
         if (m_touch_flag)
         {
             // If REACTION_FRAME is 0, the queue can be empty here.

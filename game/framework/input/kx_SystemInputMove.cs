@@ -49,15 +49,18 @@ public class kx_SystemInputMove : kx_SystemInput
     {
         if (CheckPause())
             return;
+
         CheckTouch();
         if (!m_touch_flag)
             return;
+
         if (ThrowFlick && m_atten != null && m_atten.IsPlay())
         {
             // The touch stops a thrown object.
             m_atten.Stop();
             return;
         }
+
         bool isFirstMove = m_pos_move == Vector2.Zero;
         var previousPosition = isFirstMove ? m_pos_first : m_pos_move;
         Target.Position = GetMovedPosition((m_pos_touch - previousPosition) * m_rate);

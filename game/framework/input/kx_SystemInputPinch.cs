@@ -25,8 +25,10 @@ public class kx_SystemInputPinch : kx_SystemInput
     {
         if (CheckPause())
             return;
+
         m_pinch_in = m_pinch_out = false;
         CheckTouch();
+
         float distance = GetDistance();
         bool isPinching = distance != 0 && m_distance != 0;
         if (!isPinching)
@@ -34,6 +36,7 @@ public class kx_SystemInputPinch : kx_SystemInput
             m_distance = distance;
             return;
         }
+
         float decrease = m_distance - distance;
         bool zoomsOut = decrease >= REACTION_DISTANCE;
         bool zoomsIn = decrease <= -REACTION_DISTANCE;
@@ -76,9 +79,11 @@ public class kx_SystemInputPinch : kx_SystemInput
         var touches = Input.Touches;
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
+
         bool isMousePinch = MouseRightDragEnable && Input.IsHeld(Key.MouseRight);
         if (!isMousePinch)
             return 0;
+
         // Squared, so that short mouse movements are enough for a pinch.
         float squaredDistanceFromCorner = Input.MousePosition.LengthSquared();
         return squaredDistanceFromCorner * MousePinchFactor;

@@ -20,16 +20,19 @@ public class kx_SystemInputSlide : kx_SystemInput
     {
         if (CheckPause())
             return;
+
         m_slide_count = 0;
         CheckTouch();
         if (!m_touch_flag || m_touch_frame < REACTION_FRAME)
             return;
+
         bool isFirstStep = m_pos_slide == Vector2.Zero;
         if (isFirstStep)
             m_pos_slide = m_pos_first;
         m_dir = CheckTouchDir(m_pos_touch - m_pos_slide, REACTION_VAL, ref m_dir_val);
         if (m_dir == TouchDir.NONE)
             return;
+
         m_slide_count = (int)(m_dir_val / REACTION_VAL);
         m_pos_slide = m_pos_touch;
         m_touch_frame = 0;

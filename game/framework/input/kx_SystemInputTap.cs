@@ -23,6 +23,7 @@ public class kx_SystemInputTap : kx_SystemInput
     {
         if (CheckPause())
             return;
+
         m_tap = m_tap_double = m_tap_long = false;
         CheckTouch();
         if (m_release_flag && m_touch_frame >= REACTION_FRAME)

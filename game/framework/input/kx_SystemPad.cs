@@ -107,6 +107,7 @@ public class kx_SystemPad : Component
             var key = KEY_PAT[i];
             if (key == Key.None)
                 continue;
+
             if (Input.IsHeld(key))
                 m_pad_press |= 1 << i;
             if (Input.WasPressed(key))
@@ -128,8 +129,10 @@ public class kx_SystemPad : Component
                 m_pad_trigger |= PAD_RELEASE;
             else
                 m_pad_press |= PAD_TOUCH;
+
             return;
         }
+
         m_touch_pos = Input.MousePosition;
         if (Input.WasPressed(Key.MouseRight))
             m_pad_trigger |= PAD_CLICK_R;
@@ -144,15 +147,18 @@ public class kx_SystemPad : Component
             int framesSinceLastTouch = m_double_frame;
             if (framesSinceLastTouch >= 1 && framesSinceLastTouch < PadDoubleFrame)
                 m_pad_trigger |= PAD_DOUBLE;
+
             m_double_frame = m_tap_frame = 0;
             return;
         }
+
         m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
         if (!CheckTrigger(PAD_RELEASE))
         {
             m_tap_frame = Math.Min(m_tap_frame + 1, MaxFrameCount);
             return;
         }
+
         int touchDuration = m_tap_frame;
         bool isShortTouch = touchDuration <= PadTapFrame;
         if (isShortTouch && !Input.IsSecondTap)

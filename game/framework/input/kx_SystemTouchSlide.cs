@@ -98,6 +98,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             return;
         if (CheckMissedFrames())
             Reset();
+
         UpdateTap();
         UpdatePinch();
         UpdateSlide();
@@ -159,12 +160,15 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_slide = TouchDir.NONE;
         m_slide_count = 0;
         m_flick = m_flick_st = false;
+
         if (FindTouch(out var touch))
             UpdateHeldTouch(touch.Position);
         else
             EndTouch();
+
         if (!DivideSlideAndFlick)
             DetectFlickAfterSlide();
+
         if (m_slide != TouchDir.NONE)
         {
             // Remember the slide for DetectFlickAfterSlide. After a flick, the count is 0, so the flick isn't repeated.
@@ -179,6 +183,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         if (isSlideStart)
             m_slide_pos = pos;
         m_touch_rest = pos;
+
         CountHeldFrame();
         if (m_slide_frame >= SLIDE_START_FRAME)
             DetectSlide(pos);
@@ -189,6 +194,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_slide_frame++;
         m_flick_frame++;
         m_press_frame++;
+
         bool repeatsPress = m_press_frame >= PadPressResetFrame;
         if (repeatsPress)
             m_press_frame = 0;
@@ -200,6 +206,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_slide = CheckTouchDir(pos - m_slide_pos, REACTION_MIN, ref distance);
         if (m_slide == TouchDir.NONE)
             return;
+
         m_slide_frame = 0;
         m_slide_count = (int)((distance - REACTION_MIN) / SLIDE_SIZE) + 1;
     }
@@ -213,6 +220,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             if (dir != TouchDir.NONE)
                 SetFlick(dir, distance);
         }
+
         m_slide_frame = m_flick_frame = m_press_frame = 0;
     }
 
@@ -236,11 +244,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         m_tap = Tap.NONE;
         m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
+
         if (FindTouch(out var touch, onlyActive: true))
         {
             TrackTap(touch);
             return;
         }
+
         int touchDuration = m_tap_frame;
         int minDuration = kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame);
         bool isTapDuration = touchDuration >= minDuration && touchDuration <= PadTapFrame;
@@ -250,6 +260,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             m_tap = framesSinceLastTap <= PadDoubleFrame ? Tap.DOUBLE : Tap.SINGLE;
             m_double_frame = 0;
         }
+
         m_tap_frame = 0;
     }
 
@@ -261,6 +272,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             m_tap_delta_pos = Vector2.Zero;
             return;
         }
+
         m_tap_delta_pos += touch.Delta;
         bool beganInArea = m_tap_frame > 0;
         if (beganInArea)
@@ -285,9 +297,11 @@ public class kx_SystemTouchSlide : kx_SystemInput
             m_pinch_dist = distance;
             return;
         }
+
         float decrease = m_pinch_dist - distance;
         if (Math.Abs(decrease) < PinchDistance)
             return;
+
         bool zoomsOut = decrease > 0;
         m_pinch = zoomsOut ? Pinch.OUT : Pinch.IN;
         RestartPinch();
@@ -316,10 +330,12 @@ public class kx_SystemTouchSlide : kx_SystemInput
         bool zoomsOut = Input.MousePosition.X < Screen.Width / 2;
         float startDistance = zoomsOut ? far : Near;
         float endDistance = zoomsOut ? Near : far;
+
         if (Input.WasPressed(Key.MouseRight))
             return startDistance;
         if (Input.WasReleased(Key.MouseRight))
             return endDistance;
+
         float unchangedDistance = m_pinch_dist;
         return Input.IsHeld(Key.MouseRight) ? unchangedDistance : 0;
     }
@@ -333,9 +349,11 @@ public class kx_SystemTouchSlide : kx_SystemInput
             bool isSkipped = onlyActive && touch.HasEnded;
             if (isSkipped || !AcceptsTouch(touch.Position))
                 continue;
+
             found = touch;
             return true;
         }
+
         found = default;
         return false;
     }

@@ -21,6 +21,7 @@ public class Rider : Component
     {
         fallSpeed += Gravity * Clock.FixedDelta;
         float fallDistance = fallSpeed * Clock.FixedDelta;
+
         var landingPlatform = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
         ChangePlatform(landingPlatform);
         if (currentPlatform != null)
@@ -30,6 +31,7 @@ public class Rider : Component
             fallDistance = gap;
             fallSpeed = 0;
         }
+
         Self.WorldPosition -= new Vector3(0, fallDistance, 0);
     }
 
@@ -45,6 +47,7 @@ public class Rider : Component
     {
         if (newPlatform == currentPlatform)
             return;
+
         if (currentPlatform != null)
             currentPlatform.EndContact();
         if (newPlatform != null)
@@ -56,8 +59,10 @@ public class Rider : Component
     {
         if (platform.Get<Collider>() == null)
             return false;
+
         Vector2 min = GetMin(this), max = GetMax(this);
         Vector2 platformMin = GetMin(platform), platformMax = GetMax(platform);
+
         float gap = min.Y - platformMax.Y;
         float maxGap = platform == currentPlatform ? Math.Max(fallDistance, StickDistance) : fallDistance;
         bool isAbove = min.Y > (platformMin.Y + platformMax.Y) / 2;

@@ -38,8 +38,10 @@ public class kx_MoveAttenuation : Component
     {
         if (!m_play)
             return;
+
         float remainingFrames = kx_ManageFps.GetPassedFrame();
         var position = MovedObject.Position;
+
         // One update can span several steps of the move, each with its own speed.
         while (remainingFrames > 0 && m_play)
         {
@@ -51,6 +53,7 @@ public class kx_MoveAttenuation : Component
             if (m_frame <= FrameTolerance)
                 StartNextStep();
         }
+
         MovedObject.Position = m_play ? position : m_aim;
     }
 
@@ -70,6 +73,7 @@ public class kx_MoveAttenuation : Component
         var initialSpeed = averageSpeed * SPEED_RATE;
         m_speed = initialSpeed;
         m_aim = aim;
+
         float framesPerDegree = (float)frame / ANGLE_MAX;
         m_step = framesPerDegree;
         m_frame = framesPerDegree;

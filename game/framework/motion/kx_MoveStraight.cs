@@ -71,18 +71,22 @@ public class kx_MoveStraight : Component
         bool hasStartTime = waitStart != 0;
         if (!m_play || !hasStartTime || IsMoving())
             return;
+
         double secondsLate = Clock.Real - waitStart - waitDuration;
         bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
         if (isWaiting)
             return;
+
         if (!TryUseMove())
         {
             m_play = false;
             return;
         }
+
         StartNextMove();
         if (!m_play)
             return;
+
         // Count from the time when this move was due. Otherwise, the delays would add up.
         double dueTime = Clock.Real - secondsLate;
         m_move_wait_time = dueTime;
@@ -97,6 +101,7 @@ public class kx_MoveStraight : Component
             return true;
         if (m_move_count < 1)
             return false;
+
         m_move_count--;
         return true;
     }
@@ -109,13 +114,16 @@ public class kx_MoveStraight : Component
         {
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
+
             bool isLastMove = !m_loop;
             if (isLastMove)
                 m_play = false;
             return;
         }
+
         if (isAtTarget)
             ResetPos();
+
         m_move.Move(m_aim_pos, m_move_frame);
         m_move_enter = true;
     }
@@ -133,11 +141,13 @@ public class kx_MoveStraight : Component
         bool isWaitingAtStart = !m_move_enter && !IsMoving();
         if (!m_collision_use || isReturning)
             return;
+
         if (isWaitingAtStart)
         {
             m_move_wait_sec = BoardingDelay;
             m_move_wait_time = Clock.Real;
         }
+
         m_target = rider;
     }
 
@@ -163,6 +173,7 @@ public class kx_MoveStraight : Component
             ResetPos();
             m_move_enter = false;
         }
+
         StartMove();
     }
 

@@ -45,6 +45,7 @@ public class kx_MoveStraightPath : Component
         bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
         if (!m_play || m_move.IsBusy() || isWaiting)
             return;
+
         bool isLastPoint = m_path_num + 1 >= m_path.Length;
         bool isFinished = isLastPoint && !m_loop;
         if (isFinished || m_path.Length == 0)
@@ -53,6 +54,7 @@ public class kx_MoveStraightPath : Component
             Stop();
             return;
         }
+
         int next = kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1);
         // Shorten the next wait by the delay of this move. Otherwise, the delays would add up.
         float nextWaitChange = -(float)secondsLate;
@@ -70,6 +72,7 @@ public class kx_MoveStraightPath : Component
     {
         if (path < 0 || path >= m_path.Length)
             return;
+
         m_move.Move(m_path[path], m_move_frame);
         m_path_num = path;
         m_move_wait_time = Clock.Real;
@@ -89,6 +92,7 @@ public class kx_MoveStraightPath : Component
         double elapsedBeforeStop = m_move_stop_sec;
         if (elapsedBeforeStop <= 0)
             return;
+
         m_move_wait_time = Clock.Real - elapsedBeforeStop;
         m_move_stop_sec = 0;
         m_play = true;

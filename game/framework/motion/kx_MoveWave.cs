@@ -51,6 +51,7 @@ public class kx_MoveWave : Component
         m_wave_degree += degrees;
         if (m_wave_degree >= 360)
             m_wave_degree -= 360;
+
         Self.Position = Self.Position with
         {
             X = Self.Position.X + degrees * WaveSize.X / DegreesPerHalfWave,

@@ -45,11 +45,13 @@ public class kx_ObjectFollow : Component
         var target = m_target != null ? m_target : FindTarget();
         if (target == null)
             return;
+
         var position = (m_local_target ? target.Position : target.WorldPosition) + m_offset;
         if (m_local_self)
             Self.Position = position;
         else
             Self.WorldPosition = position;
+
         if (m_sync_rotate)
             Self.WorldAngles = target.WorldAngles;
     }

@@ -26,11 +26,13 @@ public class kx_ObjectFollowCircle : Component
     {
         if (m_stop || m_target == null)
             return;
+
         var position = m_local_target ? m_target.Position : m_target.WorldPosition;
         var angles = m_local_target ? m_target.Angles : m_target.WorldAngles;
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(m_degree + angles.Z));
         position.X += cos * m_distance;
         position.Y += sin * m_distance;
+
         if (m_local_self)
             Self.Position = position;
         else

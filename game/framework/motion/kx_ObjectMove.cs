@@ -20,6 +20,7 @@ public class kx_ObjectMove : Component
     {
         if (!m_play || !IsBusy())
             return;
+
         float passed = kx_ManageFps.GetPassedFrame();
         m_frame += passed;
         bool hasArrived = !IsBusy();
@@ -29,6 +30,7 @@ public class kx_ObjectMove : Component
             m_play = false;
             return;
         }
+
         Self.Position += m_speed * passed;
     }
 

@@ -37,11 +37,13 @@ public class kx_ObjectRolling : Component
     {
         if (!m_play)
             return;
+
         if (m_rotate == Vector3.Zero)
         {
             m_play = false;
             return;
         }
+
         float frames = kx_ManageFps.GetPassedFrame();
         if (m_play_frame > 0)
         {
@@ -49,6 +51,7 @@ public class kx_ObjectRolling : Component
             m_play_frame -= frames;
             m_play = m_play_frame > 0;
         }
+
         var rotation = m_rotate * frames;
         Self.Angles += rotation;
         m_rough_degree += GetFirstNonzeroAngle(rotation);
@@ -122,6 +125,7 @@ public class kx_ObjectRolling : Component
                 break;
             }
         }
+
         FixableRoughDegree();
     }
 }

@@ -18,6 +18,7 @@ public class kx_ObjectSyncPos : Component
     {
         if (Target == null)
             return;
+
         var position = Target.Position * Rate;
         if (Rate.X == 0)
             position.X = Self.Position.X;
@@ -25,6 +26,7 @@ public class kx_ObjectSyncPos : Component
             position.Y = Self.Position.Y;
         if (Rate.Z == 0)
             position.Z = Self.Position.Z;
+
         Self.Position = position + Offset;
     }
 }

@@ -11,6 +11,7 @@ public class NetworkHallMain : Component
     {
         if (DeveloperGui.Button(new Rect(420, 100, 180, 50), "Leave"))
             kx_SyncBase.Disconnect();
+
         for (int seat = 0; seat < SEAT_LIMIT; seat++)
         {
             int user = m_room.seat_user[seat];

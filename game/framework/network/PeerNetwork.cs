@@ -81,6 +81,7 @@ static class PeerNetwork
         bool isPortOpen = OpenPort(port) || OpenPort(AnyPort);
         if (!isPortOpen)
             return false;
+
         Type = PeerType.Server;
         return true;
     }
@@ -91,11 +92,13 @@ static class PeerNetwork
         Leave();
         if (!OpenPort(AnyPort))
             return false;
+
         room = entry;
         introductionFrames = 0;
         Type = PeerType.Connecting;
         if (!entry.Nat)
             Connect(entry.Address);
+
         return true;
     }
 
@@ -133,8 +136,10 @@ static class PeerNetwork
     {
         if (manager == null || IsPaused)
             return;
+
         manager.PollEvents();
         manager.NatPunchModule.PollEvents();
+
         bool isWaitingForIntroduction = room != null && host == null;
         if (isWaitingForIntroduction)
             RequestIntroduction(room!.Guid);
@@ -170,6 +175,7 @@ static class PeerNetwork
             if (to == null || guid == to)
                 peer.Send(data, DeliveryMethod.ReliableOrdered);
         }
+
         PeerBuffer.Clear();
     }
 
@@ -178,10 +184,12 @@ static class PeerNetwork
     {
         if (manager != null)
             return true;
+
         NullNetworkLogger.Install();
         var newManager = CreateManager();
         if (!newManager.Start(BindAddress, IPAddress.IPv6None, port))
             return false;
+
         manager = newManager;
         return true;
     }
@@ -193,6 +201,7 @@ static class PeerNetwork
         listener.PeerConnectedEvent += OnConnected;
         listener.PeerDisconnectedEvent += OnDisconnected;
         listener.NetworkReceiveEvent += static (peer, data, _, _) => OnReceived(peer, data);
+
         var newManager = new NetManager(listener)
         {
             AutoRecycle = true,
@@ -200,12 +209,14 @@ static class PeerNetwork
             IPv6Enabled = false,
             MaxFragmentsCount = RoomListServer.MaxMessagePackets,
         };
+
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionSuccess += static (address, _, guid) =>
         {
             if (host == null && guid == room?.Guid)
                 Connect(address);
         };
+
         newManager.NatPunchModule.Init(introductions);
         return newManager;
     }
@@ -217,6 +228,7 @@ static class PeerNetwork
             AbandonRoom("NoIntroduction");
             return;
         }
+
         if (introductionFrames % IntroductionIntervalFrames == 0)
             manager!.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, guid);
         introductionFrames++;
@@ -227,6 +239,7 @@ static class PeerNetwork
         var greeting = new NetDataWriter();
         greeting.Put(Key);
         WriteProof(greeting, room!.Guid);
+
         if (AddressOverride != null)
             address = AddressOverride(address);
         host = manager!.Connect(address, greeting);
@@ -243,6 +256,7 @@ static class PeerNetwork
             request.Reject();
             return;
         }
+
         request.Accept().Tag = guid;
         Guests.Add(guid);
     }
@@ -278,6 +292,7 @@ static class PeerNetwork
         isHostLost = wasConnected;
         string message = wasConnected ? "Lost the connection to the host" : "OnFailedToConnect";
         kx_u.PRINT($"{message} : {reason}");
+
         // Don't try to join this room again unless the server still lists it.
         RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);
         ClearRoom();

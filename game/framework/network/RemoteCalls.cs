@@ -30,14 +30,17 @@ static class RemoteCalls
         bool excludeSender = data.GetBool();
         if (!Methods.TryGetValue(name, out var call))
             throw new FormatException($"Unknown remote call \"{name}\"");
+
         object[] arguments = Array.ConvertAll(call.ParameterTypes, type => ReadValue(type, data));
         if (PeerNetwork.Type == PeerType.Server)
         {
             if (!IsAllowed(sender, call.Caller, arguments))
                 return;
+
             string? excludedGuest = excludeSender ? sender : null;
             PeerNetwork.Send(Serialize(name, excludeSender, arguments), except: excludedGuest);
         }
+
         call.Method.Invoke(null, arguments);
     }
 
@@ -46,6 +49,7 @@ static class RemoteCalls
         bool isGuest = PeerNetwork.Type == PeerType.Client;
         if (isGuest && Methods[name].Caller == Caller.Host)
             return;
+
         PeerNetwork.Send(Serialize(name, excludeSender, arguments));
         bool isSentBackByHost = isGuest;
         if (!excludeSender && !isSentBackByHost)
@@ -57,6 +61,7 @@ static class RemoteCalls
         var player = kx_NetworkUserData.GetPersonal(guest);
         if (player == null || allowedCaller == Caller.Host)
             return false;
+
         int ownSlot = player.net.user;
         int ownSeat = Array.IndexOf(kx_NetworkUserData.m_room.seat_user, ownSlot);
         int claimedSlotOrSeat = (int)arguments[0];
@@ -69,6 +74,7 @@ static class RemoteCalls
         var data = new NetDataWriter();
         data.Put(name);
         data.Put(excludeSender);
+
         foreach (object value in arguments)
         {
             switch (value)
@@ -85,6 +91,7 @@ static class RemoteCalls
                 default: throw new ArgumentException($"{name}: can't send arguments of type {value.GetType().Name}");
             }
         }
+
         return data;
     }
 
@@ -123,9 +130,11 @@ static class RemoteCalls
             var attribute = method.GetCustomAttribute<RemoteCallAttribute>();
             if (attribute == null)
                 continue;
+
             Type[] types = [.. method.GetParameters().Select(static parameter => parameter.ParameterType)];
             found.Add(method.Name, (method, attribute.Caller, types));
         }
+
         return found;
     }
 }

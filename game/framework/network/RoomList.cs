@@ -56,14 +56,17 @@ static class RoomList
         bool isNeeded = isRequestPending || hostedRoom != null;
         if (server == null && isNeeded && Clock.Real >= nextConnectTime)
             server = PeerNetwork.ConnectToRoomList();
+
         if (!isConnected)
             return;
+
         int players = PeerNetwork.Guests.Count + 1;
         if (hostedRoom != null && hostedRoom.Players != players)
         {
             hostedRoom = hostedRoom with { Players = players };
             SendRoom(hostedRoom);
         }
+
         if (isRequestPending)
         {
             isRequestPending = false;
@@ -79,6 +82,7 @@ static class RoomList
         server = null;
         isConnected = false;
         nextConnectTime = Clock.Real + ReconnectDelay;
+
         // Reset the number of players, so that Update sees a change and registers the room again after reconnecting.
         if (hostedRoom != null)
             hostedRoom = hostedRoom with { Players = 0 };

@@ -23,8 +23,10 @@ public partial class kx_ConnectGuiMasterServer
                 kx_SyncBase.Disconnect();
             return;
         }
+
         if (DeveloperGui.Button(new Rect(330, 40, 280, 30), "Stand up"))
             CreateServer(ROOM_NAME);
+
         bool isRefreshClicked = DeveloperGui.Button(new Rect(330, 80, 280, 30), "Reflesh");
         bool isOutdated = Clock.Real - lastHostListRequest > hostListRefreshTimeout;
         if (isRefreshClicked || isOutdated)
@@ -32,6 +34,7 @@ public partial class kx_ConnectGuiMasterServer
             lastHostListRequest = Clock.Real;
             RoomList.Request();
         }
+
         DrawRooms();
     }
 
@@ -39,15 +42,18 @@ public partial class kx_ConnectGuiMasterServer
     {
         if (RoomList.Rooms.Count > 0)
             DeveloperGui.Text(new Rect(10, 160, 600, 20), "server list");
+
         int top = 185;
         foreach (var room in RoomList.Rooms.ToArray())
         {
             if (room.Comment != ROOM_NAME || (filterNATHosts && room.Nat))
                 continue;
+
             DeveloperGui.Text(new Rect(10, top, 480, 22), $"{room.GameName} {room.Players}/{room.Limit} {room.Comment}");
             DeveloperGui.Text(new Rect(10, top + 22, 480, 18), room.Address.ToString(), 16);
             if (DeveloperGui.Button(new Rect(500, top, 100, 40), "Connect"))
                 ConnectServer(room);
+
             top += 50;
         }
     }

@@ -76,6 +76,7 @@ public partial class kx_ConnectGuiMasterServer
             kx_SyncBase.Disconnect();
             return;
         }
+
         ResetConnect();
         kx_NetworkMakeMasterServer.DestroyMasterServer();
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
@@ -85,6 +86,7 @@ public partial class kx_ConnectGuiMasterServer
     {
         if (m_auto_connect || PeerNetwork.Type != PeerType.Disconnected)
             return;
+
         bool isFirstAttempt = m_auto_wait_time == 0;
         if (!isFirstAttempt)
         {
@@ -93,6 +95,7 @@ public partial class kx_ConnectGuiMasterServer
                 return;
             m_auto_wait_sec += secondsSinceLastAttempt;
         }
+
         m_auto_wait_time = Clock.Real;
         FindRoom();
     }
@@ -107,6 +110,7 @@ public partial class kx_ConnectGuiMasterServer
             if (IsRoomListPending())
                 return;
         }
+
         m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateOrJoinRoom(roomsListedAsFull: rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
@@ -142,10 +146,12 @@ public partial class kx_ConnectGuiMasterServer
             var roomWithBestChance = roomsListedAsFull.MinBy(static room => room.Players)!;
             return ConnectServer(roomWithBestChance);
         }
+
         bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
         bool mayRoomAppearSoon = roomsListedAsFull.Count == 0 && !isSearchOver;
         if (mayRoomAppearSoon)
             return false;
+
         return CreateServer(ROOM_NAME);
     }
 }

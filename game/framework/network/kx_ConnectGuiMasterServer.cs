@@ -43,6 +43,7 @@ public partial class kx_ConnectGuiMasterServer : Component
         PeerNetwork.Poll();
         if (Scenes.Active != kx_NetworkLevelLoad.ENTRANCE_LEVEL || kx_SyncBase.IsMigration())
             return;
+
         if (m_auto_mode)
             UpdateMatchmaking();
         else

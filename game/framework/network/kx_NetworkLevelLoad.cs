@@ -48,8 +48,10 @@ public class kx_NetworkLevelLoad : Component
                 return;
             }
         }
+
         if (kx_SyncBase.IsMigration())
             return;
+
         bool isConnected = PeerNetwork.Type is PeerType.Client or PeerType.Server;
         if (!isConnected)
         {
@@ -57,6 +59,7 @@ public class kx_NetworkLevelLoad : Component
                 kx_ConnectGuiMasterServer.RequestRetryAutoConnect();
             return;
         }
+
         if (m_sync == null)
             CreateSyncObject();
         if (PeerNetwork.Type == PeerType.Server)
@@ -98,10 +101,13 @@ public class kx_NetworkLevelLoad : Component
             bool isStarted = kx_ConnectGuiMasterServer.m_auto_mode || DeveloperGui.Button(new Rect(370, 150, 200, 30), "Go to Stage");
             if (!isStarted)
                 return;
+
             SelectLoadLevel(CONNECTED_LEVEL);
         }
+
         if (m_level_load)
             return;
+
         // Give a slot to one player per frame. When everyone has one, load the scene.
         bool hasGivenSlot = kx_SyncBase.TryGiveNextSlot();
         if (!hasGivenSlot)
@@ -123,11 +129,13 @@ public class kx_NetworkLevelLoad : Component
         m_last_level_prefix = level_prefix;
         if (Scenes.Active == level)
             yield break;
+
         PeerNetwork.IsPaused = true;
         kx_uo.Fade();
         yield return Wait.Seconds(FadeTime);
         Scenes.Load(level);
         yield return null;
+
         PeerNetwork.IsPaused = false;
         NotifyComponents(level);
     }

@@ -172,10 +172,12 @@ public static partial class kx_NetworkUserData
             return false;
         if (origin == target)
             return true;
+
         LeaveSeatUser(m_personal[target].seat);
         m_personal[target].Reset();
         CopyToSlot(m_personal[origin], (int)target);
         m_personal[origin].Reset();
+
         return true;
     }
 
@@ -191,6 +193,7 @@ public static partial class kx_NetworkUserData
     {
         if (!IsValidSlot(origin) || !IsValidSlot(target))
             return false;
+
         var backup = new PersonalData();
         CopyPersonal(backup, m_personal[target]);
         CopyToSlot(m_personal[origin], (int)target);

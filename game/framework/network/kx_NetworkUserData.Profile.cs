@@ -69,10 +69,12 @@ public static partial class kx_NetworkUserData
             remainingExp -= GetNextExp(m_main.level + gainedLevels);
             gainedLevels++;
         }
+
         if (gainedLevels > 0)
             LevelUp(gainedLevels, remainingExp);
         else
             m_main.exp = remainingExp;
+
         return gainedLevels;
     }
 

@@ -60,6 +60,7 @@ public static partial class kx_NetworkUserData
             m_room.seat_reserve = -1;
             m_room.reset_update = false;
         }
+
         m_room.seat_update = m_room.reserve_update = true;
         return true;
     }
@@ -69,15 +70,18 @@ public static partial class kx_NetworkUserData
     {
         if (!IsValidSeat(seat) || !IsValidSlot(m_room.seat_user[seat]))
             return false;
+
         var player = m_personal[m_room.seat_user[seat]];
         player.exist = false;
         player.seat = -1;
         m_room.seat_user[seat] = -1;
+
         if (seat == m_mine.seat)
         {
             m_mine.seat = -1;
             SetPersonalToMain();
         }
+
         m_room.seat_update = true;
         m_room.reset_update = false;
         return true;
@@ -92,9 +96,11 @@ public static partial class kx_NetworkUserData
         {
             if (m_room.seat_user[seat] >= 0)
                 continue;
+
             int slot = Array.FindIndex(m_personal, static player => !player.exist);
             if (slot < 0)
                 return;
+
             SetPersonal((uint)slot, "AI " + slot, level, hp, hp, seat, net_enable: false, rand: 0);
             m_room.seat_user[seat] = slot;
         }
@@ -106,17 +112,20 @@ public static partial class kx_NetworkUserData
     {
         int ownSeat = m_mine.seat;
         m_mine.seat = -1;
+
         // Go by the room's list of seats: the players' own seat numbers can be outdated if a slot was overwritten.
         if (check_dis)
             m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
         else
             m_room.ResetSeat();
+
         foreach (var player in m_personal)
         {
             bool keepsSeat = check_dis && player.net.disconnect;
             if (!keepsSeat)
                 player.seat = -1;
         }
+
         return ownSeat;
     }
 

@@ -93,11 +93,13 @@ public static partial class kx_NetworkUserData
     {
         if (m_event_obj == null)
             return;
+
         foreach (var component in m_event_obj.GetAll<Component>())
         {
             bool isOnDescendant = component.Self != m_event_obj;
             if (isOnDescendant)
                 continue;
+
             component.GetType().GetMethod(EVENT_FUNC_ACTION, [])?.Invoke(component, null);
         }
     }

@@ -66,6 +66,7 @@ public partial class kx_SyncBase
             kx_u.PRINT("Left the room");
             return false;
         }
+
         // Look for the new host's room immediately.
         lastRoomListRequestTime = 0;
         m_mig_try = ChooseNewHost();
@@ -80,6 +81,7 @@ public partial class kx_SyncBase
             kx_u.PRINT($"Continuation is impossible. count = {GuestCount}");
             return false;
         }
+
         SetNewHost(Array.FindIndex(m_personal, FirstGuestSlot, static player => player.net.enable));
         return true;
     }
@@ -89,9 +91,11 @@ public partial class kx_SyncBase
         m_mig_guid = m_personal[slot].net.guid;
         m_mig_host = slot == m_mine.net.user;
         m_mig_time = Clock.Real;
+
         string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[HostSlot].net.guid}";
         kx_u.PRINT(message);
         DebugText(message);
+
         MoveToHostSlot(slot);
         if (m_mig_host)
             m_mine.net.user = HostSlot;
@@ -126,8 +130,10 @@ public partial class kx_SyncBase
             ResumeRoom();
             return;
         }
+
         if (!CheckMigrationTimeout(HostTimeout))
             return;
+
         if (connectedGuests > 0)
             ResumeRoom();
         else
@@ -152,6 +158,7 @@ public partial class kx_SyncBase
     {
         if (Clock.Real - lastRoomListRequestTime < RoomListInterval)
             return;
+
         lastRoomListRequestTime = Clock.Real;
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
@@ -159,6 +166,7 @@ public partial class kx_SyncBase
             DebugText("Migration connect wait");
             return;
         }
+
         if (CanContinueWithoutHost && CheckMigrationTimeout(NewHostTimeout))
             ChooseNewHost();
         else

@@ -27,13 +27,16 @@ public partial class kx_SyncBase : Component
             WaitMigration();
             return;
         }
+
         bool isHosting = PeerNetwork.Type == PeerType.Server && kx_NetworkLevelLoad.m_level_load;
         if (isHosting && Clock.Real - m_connection_time >= ConnectionCheckInterval)
         {
             m_connection_time = Clock.Real;
             UpdateGuests();
         }
+
         DebugText($"Room ph : {m_room.phase}");
+
         if (m_retake_seat >= 0)
         {
             CallSendTakeSeat(m_retake_seat, force_set: true);
@@ -70,11 +73,13 @@ public partial class kx_SyncBase : Component
     {
         if (GetPersonalEmpty(out int index) == null)
             return false;
+
         if (guid != PeerNetwork.Guid)
         {
             SendRoomState(guid);
             SendLastActions(guid);
         }
+
         RemoteCalls.CallAll(nameof(SendPersonalGuid), guid, index);
         return true;
     }
@@ -136,6 +141,7 @@ public partial class kx_SyncBase : Component
             RemoteCalls.CallAll(nameof(SendPersonalDis), disconnectedSlot);
             return;
         }
+
         string? newGuest = FindNewGuest();
         if (newGuest != null && EntryPersonal(newGuest))
             kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, newGuest);
@@ -153,11 +159,13 @@ public partial class kx_SyncBase : Component
             bool isAi = player.exist && !player.net.enable;
             if (isAi)
                 continue;
+
             // After a host migration, the guest may still have outdated data for this slot.
             ClearSlotOnGuest(guest, slot);
             if (player.net.enable)
                 SendPlayer(guest, player, slot);
         }
+
         RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
         RemoteCalls.CallGuest(guest, nameof(EndMigration));
     }
@@ -187,6 +195,7 @@ public partial class kx_SyncBase : Component
             var player = m_personal[slot];
             if (player.LastMessage != "")
                 RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendMessage), slot, player.LastMessage);
+
             var (action, param, pos) = player.LastAction;
             if (action != 0)
                 RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGameAction), slot, action, param, pos);
@@ -199,6 +208,7 @@ public partial class kx_SyncBase : Component
     {
         if (!IsValidSlot(index))
             return;
+
         m_personal[index].SetNetwork(guid, index);
         if (guid == PeerNetwork.Guid)
         {
@@ -227,10 +237,12 @@ public partial class kx_SyncBase : Component
     {
         if (!IsValidSlot(user) || !IsValidSeat(seat))
             return;
+
         int seatedUser = m_room.seat_user[seat];
         bool isTakenByOther = seatedUser >= 0 && seatedUser != user;
         if (isTakenByOther)
             return;
+
         // SetSeatUser uses seat_reserve to recognize this player's own seat. Update it, because this player may have
         // requested several seats one after another, or lost the requested seat to someone else.
         bool isThisPlayer = m_mine.net.enable && user == m_mine.net.user;
@@ -238,6 +250,7 @@ public partial class kx_SyncBase : Component
             m_room.seat_reserve = seat;
         else if (seat == m_room.seat_reserve)
             m_room.seat_reserve = -1;
+
         LeaveSeatUser(m_personal[user].seat);
         // Free the slot, because SetSeatUser may refuse to overwrite a taken one.
         m_personal[user].exist = false;

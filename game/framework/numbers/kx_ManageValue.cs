@@ -47,6 +47,7 @@ public abstract class kx_ManageValue : Component
             m_val = val;
         if (usesDefaultDuration)
             speed = Math.Max(Math.Abs((val - m_val) / DefaultCountFrame), 1);
+
         m_aim = val;
         m_speed = speed;
     }

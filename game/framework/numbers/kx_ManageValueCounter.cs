@@ -30,6 +30,7 @@ public class kx_ManageValueCounter : kx_ManageValue
     {
         if (m_delay_frame > 0 || !IsBusy())
             return;
+
         MoveValue();
         Draw();
         if (m_se_index >= 0)

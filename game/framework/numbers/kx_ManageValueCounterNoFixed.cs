@@ -43,6 +43,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
             bool snapsToAim = (long)m_aim - m_val <= snapDistance;
             valFloat = snapsToAim ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
         }
+
         m_val = (int)valFloat;
     }
 }

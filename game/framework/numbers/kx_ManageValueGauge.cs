@@ -33,6 +33,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     {
         if (Stop || m_delay_frame > 0 || !IsBusy())
             return;
+
         m_val = GetValueAfterStep(m_max);
         if (m_val >= m_max)
             HandleMaxReached();
@@ -81,10 +82,12 @@ public class kx_ManageValueGauge : kx_ManageValue
     {
         if (val == m_aim)
             return;
+
         m_aim = kx_u.Clampi(val, 0, m_max);
         bool usesOverflowMode = is_limit_over && val >= m_max;
         m_limit_over = usesOverflowMode ? val - m_max : OverflowOff;
         SetSpeed(speed);
+
         bool isImmediate = speed == 0;
         m_delay_frame = isImmediate ? 0 : DelayFrame;
         if (isImmediate)
@@ -118,6 +121,7 @@ public class kx_ManageValueGauge : kx_ManageValue
             m_max_callback?.Invoke(Self);
             return;
         }
+
         LimitOver?.Invoke();
         RestartWithRemainder();
     }

@@ -30,6 +30,7 @@ public class kx_ManageValueGaugeNoFixed : Component
             delayTime -= Clock.Delta;
         if (delayTime > kx_ManageFps.TimeTolerance || ValInt >= ValAim)
             return;
+
         nowVal = kx_u.Clamp(nowVal + nowSpeed * Clock.Delta, 0, ValAim);
         ValInt = (int)nowVal;
         if (ValInt >= ValMax)
@@ -53,12 +54,14 @@ public class kx_ManageValueGaugeNoFixed : Component
     {
         if (val == ValAim)
             return;
+
         bool isReset = val == 0;
         if (isReset)
         {
             Setup(ValMax, val: 0);
             return;
         }
+
         ValAim = kx_u.Clampi(val, 0, ValMax);
         nowSpeed = (ValAim - nowVal) / MoveTime;
         delayTime = DelayTime;

@@ -28,9 +28,11 @@ public class kx_ParamLevel
     {
         if (level < 2)
             return 0;
+
         bool isInTable = ExpTable != null && level <= ExpTable.Count;
         if (isInTable)
             return ExpTable![level - 1];
+
         const int Level2Exp = 100, ExpPerFurtherLevel = 110;
         return Level2Exp + (level - 2) * ExpPerFurtherLevel;
     }

@@ -15,6 +15,7 @@ public class SoundDelayData
         bool isInUse = id >= 0;
         if (isInUse)
             return false;
+
         id = set_id;
         frame = set_frame;
         return true;

@@ -56,6 +56,7 @@ public class kx_SoundLoader : Component
             bool isSkillLine = line.Name.Contains("SKILL_PLAY");
             if (clip == null && useDefault && !isSkillLine)
                 clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);
+
             if (clip != null)
                 voices.Add(new AudioClipData { clip = clip, name = $"{line.Name}_{suffix}" });
         }

@@ -59,10 +59,12 @@ public class kx_SystemSound : Component
     {
         if (DontDestroy)
             Self.Keep();
+
         m_bgm_res = AddSources(BGM_RES_COUNT);
         foreach (var source in m_bgm_res)
             source.Loop = true;
         m_bgm = m_bgm_res[0];
+
         m_se = AddSources(SE_PLAY_LIMIT);
         m_voice = AddSources(VOICE_PLAY_LIMIT);
         for (int i = 0; i < m_se_delay.Length; i++)
@@ -92,6 +94,7 @@ public class kx_SystemSound : Component
     {
         if (!IsValidIndex(ClipBgm, index))
             return;
+
         bool isCurrentTrack = index == m_bgm_current;
         if (isCurrentTrack && !force_stop)
             return;
@@ -109,8 +112,10 @@ public class kx_SystemSound : Component
             ClearBgmFade();
             m_bgm.Stop();
         }
+
         if (pitch_reset)
             m_bgm.Pitch = 1;
+
         m_bgm.Clip = ClipBgm[index].clip;
         m_bgm.Volume = fadesIn ? 0 : finalVolume;
         m_bgm.Play();
@@ -133,6 +138,7 @@ public class kx_SystemSound : Component
     {
         if (m_bgm_fade == null)
             return;
+
         m_bgm_fade.Stop();
         m_bgm_fade = null;
         m_bgm.Volume = m_bgm_fade_vol;
@@ -164,10 +170,12 @@ public class kx_SystemSound : Component
     {
         if (m_bgm_fade != null)
             m_bgm_fade.Stop();
+
         m_bgm_fade = m_bgm;
         m_bgm_fade_frame = frames;
         m_bgm_fade_frame_cur = 0;
         m_bgm_fade_vol = finalVolume;
+
         m_bgm = m_bgm_fade == m_bgm_res[0] ? m_bgm_res[1] : m_bgm_res[0];
         m_bgm.Pitch = m_bgm_fade.Pitch;
     }
@@ -176,12 +184,14 @@ public class kx_SystemSound : Component
     {
         if (m_bgm_fade == null)
             return;
+
         m_bgm_fade_frame_cur += frames;
         if (m_bgm_fade_frame_cur >= m_bgm_fade_frame)
         {
             ClearBgmFade();
             return;
         }
+
         m_bgm.Volume = m_bgm_fade_vol * m_bgm_fade_frame_cur / m_bgm_fade_frame;
         // The old music may still have been fading in when this cross-fade began. Don't let it get louder.
         m_bgm_fade.Volume = Math.Min(m_bgm_fade.Volume, m_bgm_fade_vol - m_bgm.Volume);
@@ -197,6 +207,7 @@ public class kx_SystemSound : Component
     {
         if (!IsValidIndex(ClipSe, index))
             return;
+
         foreach (var delay in m_se_delay)
         {
             bool wasFree = delay.Set(index, delay_frame);
@@ -240,9 +251,11 @@ public class kx_SystemSound : Component
         {
             if (delay.id < 0)
                 continue;
+
             delay.frame -= frames;
             if (delay.frame > 0)
                 continue;
+
             PlaySe(delay.id);
             delay.Clear();
         }
@@ -289,6 +302,7 @@ public class kx_SystemSound : Component
             if (table[i].name == name)
                 return i;
         }
+
         return -1;
     }
 
@@ -296,6 +310,7 @@ public class kx_SystemSound : Component
     {
         if (isMuted || !IsValidIndex(table, index))
             return null;
+
         var source = GetFreeSource(sources);
         source.Clip = table[index].clip;
         source.Play();
@@ -312,9 +327,11 @@ public class kx_SystemSound : Component
         {
             if (!source.IsPlaying)
                 return source;
+
             if (source.Time > oldest.Time)
                 oldest = source;
         }
+
         oldest.Stop();
         return oldest;
     }
@@ -323,11 +340,13 @@ public class kx_SystemSound : Component
     {
         if (!IsValidIndex(table, index))
             return false;
+
         foreach (var source in sources)
         {
             if (source.IsPlaying && source.Clip == table[index].clip)
                 return true;
         }
+
         return false;
     }
 

@@ -35,10 +35,12 @@ public class kx_ManageFps : Component
     protected override void OnStart()
     {
         StartMeasurement();
+
         // If DrawLabel is already set, a kx_UiFps updates the label.
         var label = Get<Label>();
         if (DrawLabel != null || label == null)
             return;
+
         Self.Keep();
         label.Text = "";
         DrawLabel = text => label.Text = " " + text;
@@ -47,6 +49,7 @@ public class kx_ManageFps : Component
     protected override void OnFrame()
     {
         kx_u.UpdatePause();
+
         double elapsed = Clock.Real - m_time;
         if (elapsed >= m_interval)
         {
@@ -54,6 +57,7 @@ public class kx_ManageFps : Component
             StartMeasurement();
             DrawLabel?.Invoke($"Fps {m_rate}");
         }
+
         if (m_load_wait > 0)
             m_load_wait--;
     }

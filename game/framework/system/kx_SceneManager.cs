@@ -44,6 +44,7 @@ public class kx_SceneManager : Component
     {
         if (IsBusy() || index < 0 || index >= m_list.Count)
             return false;
+
         if (fade_out)
         {
             kx_uo.Fade();
@@ -53,6 +54,7 @@ public class kx_SceneManager : Component
         {
             Load(index);
         }
+
         return true;
     }
 
@@ -196,12 +198,14 @@ public class kx_SceneManager : Component
         Once.Run(ref m_scene_end_callback);
         m_scene_prev = Scenes.Active;
         Scenes.Load(m_list[index]);
+
         m_add_list.Clear();
         m_add_load_check = false;
         m_load_scene_prev = m_scene_index;
         m_scene_index = index;
         m_load_scene = -1;
         m_is_load_frame = true;
+
         Once.Run(ref m_scene_load_callback);
     }
 
@@ -209,6 +213,7 @@ public class kx_SceneManager : Component
     {
         if (!m_add_load_check)
             return;
+
         m_add_load_check = false;
         foreach (var data in m_add_list)
         {

@@ -33,6 +33,7 @@ public class kx_SystemFade : Component
     {
         if (m_alpha_add == 0)
             return;
+
         float alpha = m_color_mid.A + m_alpha_add * kx_uo.GetUpdateFrame();
         bool isRising = m_alpha_add > 0;
         bool hasArrived = isRising ? alpha > m_color_aim.A - AlphaTolerance : alpha < m_color_aim.A + AlphaTolerance;
@@ -45,6 +46,7 @@ public class kx_SystemFade : Component
         {
             m_color_mid = m_color_mid with { A = alpha };
         }
+
         SetScreenColor(m_color_mid);
     }
 
@@ -66,6 +68,7 @@ public class kx_SystemFade : Component
             m_alpha_add = 0;
             return;
         }
+
         m_color_aim = aim;
         m_color_mid = aim with { A = m_color.A };
         m_alpha_add = (aim.A - m_color.A) / frame;

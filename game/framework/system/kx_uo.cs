@@ -45,6 +45,7 @@ public static class kx_uo
         var root = SceneObject.Find(ROOT_SYSTEM_2D);
         if (root != null)
             return root;
+
         root = Create(GetTemplatePath(ROOT_SYSTEM_2D), ROOT_SYSTEM_2D);
         if (root != null)
             root.Keep();
@@ -139,6 +140,7 @@ public static class kx_uo
             if (!reflexive)
                 break;
         }
+
         return null!;
     }
 
@@ -162,14 +164,17 @@ public static class kx_uo
             if (isMatch(root.Child(i).Name, childName))
                 return root.Child(i);
         }
+
         if (!reflexive)
             return null!;
+
         for (int i = 0; i < root.ChildCount; i++)
         {
             var found = FindChild(root.Child(i), childName, reflexive: true, isMatch);
             if (found != null)
                 return found;
         }
+
         return null!;
     }
 
@@ -182,6 +187,7 @@ public static class kx_uo
         var found = SceneObject.Find<T>();
         if (found != null)
             return found;
+
         var root = GetRootSystem2D();
         found = GetInstance<T>(GetTemplatePath(template));
         if (found != null && root != null)
@@ -196,6 +202,7 @@ public static class kx_uo
         var template = Resources.Load<SceneObject>(path);
         if (template == null)
             return null;
+
         var instance = template.Clone();
         instance.Name = name;
         return instance;

@@ -8,6 +8,7 @@ public static class ColorExtension
         float max = Max(c), range = max - Min(c);
         if (range == 0)
             return 0;
+
         float degrees;
         if (max == c.R)
             degrees = (c.G - c.B) * 60 / range;
@@ -15,6 +16,7 @@ public static class ColorExtension
             degrees = (c.B - c.R) * 60 / range + 120;
         else
             degrees = (c.R - c.G) * 60 / range + 240;
+
         return (int)MathF.Round(degrees < 0 ? degrees + 360 : degrees);
     }
 

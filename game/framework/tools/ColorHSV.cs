@@ -17,6 +17,7 @@ public static class ColorHSV
             throw new ArgumentOutOfRangeException(nameof(s), "0.0～1.0で指定してください。");
         if (v is not (>= 0 and <= 1))
             throw new ArgumentOutOfRangeException(nameof(v), "0.0～1.0で指定してください。");
+
         if (s == 0)
             return new Color(v, v, v);
 
@@ -26,6 +27,7 @@ public static class ColorHSV
         float min = v * (1 - s);
         float falling = v * (1 - fraction * s);
         float rising = v * (1 - (1 - fraction) * s);
+
         return ((int)sector % 6) switch
         {
             0 => new Color(v, rising, min),

@@ -26,10 +26,12 @@ public class CsvReader
             MoveTop();
             return false;
         }
+
         textData = asset.Text;
         lineIdx.Add(0);
         for (int i = textData.IndexOf('\n'); i >= 0; i = textData.IndexOf('\n', i + 1))
             lineIdx.Add(i);
+
         MoveTop();
         return true;
     }
@@ -78,6 +80,7 @@ public class CsvReader
         itemIdx.Clear();
         if (IsEOF())
             return;
+
         int start = lineIdx[lineNo];
         int end = lineIdx[lineNo + 1];
         itemIdx.Add(start);
@@ -86,6 +89,7 @@ public class CsvReader
             if (textData[i] == ',')
                 itemIdx.Add(i);
         }
+
         itemIdx.Add(end);
     }
 

@@ -37,6 +37,7 @@ public static partial class DateTimeNist
                 // The server may be unreachable, or its address may be missing from the settings.
                 kx_u.PRINT("errres.ResponseUri" + e.Message);
             }
+
             return nistDate;
         }
     }
@@ -56,6 +57,7 @@ public static partial class DateTimeNist
             kx_u.PRINT($"{response.StatusCode}:{response.ReasonPhrase}");
             return;
         }
+
         using var reader = new StreamReader(response.Content.ReadAsStream());
         string time = TimePattern().Match(reader.ReadToEnd()).Groups[1].Value;
         if (long.TryParse(time, out long microseconds))
@@ -74,6 +76,7 @@ public static partial class DateTimeNist
         // The empty form adds a Content-Type header, which HttpClient only sends with a body.
         var emptyForm = new FormUrlEncodedContent([]);
         var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page) { Content = emptyForm };
+
         request.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
         request.Headers.UserAgent.ParseAdd(BrowserUserAgent);
         request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };

@@ -54,6 +54,7 @@ public class DeveloperGui : Component
             instance = kx_uo.GetInstance<DeveloperGui>("KXR/DeveloperGui");
             instance.Self.Keep();
         }
+
         return instance;
     }
 
@@ -78,6 +79,7 @@ public class DeveloperGui : Component
         label.Height = (int)area.Height;
         label.FontSize = Math.Max(size, 1);
         label.Text = text;
+
         return control;
     }
 
@@ -88,6 +90,7 @@ public class DeveloperGui : Component
             lastFrame = Clock.Frame;
             drawnControlCount = 0;
         }
+
         if (drawnControlCount == controls.Count)
         {
             var newControl = Template.Clone();
@@ -95,6 +98,7 @@ public class DeveloperGui : Component
             newControl.Get<Button>().Click.Add(() => clickedControls.Add(newControl));
             controls.Add(newControl);
         }
+
         var control = controls[drawnControlCount++];
         control.SetActive(true);
         return control;

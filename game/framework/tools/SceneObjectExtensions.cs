@@ -11,12 +11,14 @@ public static class SceneObjectExtensions
             return null!;
         if (self.Name == name)
             return self;
+
         for (int i = 0; i < self.ChildCount; i++)
         {
             var found = self.Child(i).FindDeep(name, includeInactive);
             if (found != null)
                 return found;
         }
+
         return null!;
     }
 

@@ -15,12 +15,14 @@ public static class StringHelper
             string path = paths[i];
             bool isFirst = i == 0;
             bool isLast = i == paths.Length - 1;
+
             if (!isFirst && path.StartsWith('/'))
                 path = path[1..];
             joined.Append(path);
             if (!isLast && !path.EndsWith('/'))
                 joined.Append('/');
         }
+
         return joined.ToString();
     }
 

@@ -14,6 +14,7 @@ public class kx_ParserCsv
         var asset = Resources.Load<TextAsset>(path);
         if (asset == null)
             return false;
+
         Setup(asset.Text);
         kx_u.PRINT($"x:{m_line_x} y:{m_line_y}  {path}");
         return true;
@@ -33,6 +34,7 @@ public class kx_ParserCsv
     {
         if (text == null)
             return;
+
         m_text_nl = text.Split('\n');
         m_line_x = m_text_nl[0].Split(DIV_C).Length;
         m_line_y = m_text_nl.Length;
@@ -61,11 +63,13 @@ public class kx_ParserCsv
     {
         if (m_text_nl == null || cy < 0 || cy >= m_line_y)
             return null;
+
         if (m_text_current == null || cy != m_line_y_current)
         {
             m_text_current = m_text_nl[cy].Split(DIV_C);
             m_line_y_current = cy;
         }
+
         return cx >= 0 && cx < m_text_current.Length ? m_text_current[cx] : null;
     }
 

@@ -70,6 +70,7 @@ public class kx_SceneWorkCapture : Component
     {
         m_capture_call = true;
         yield return Wait.FrameEnd;
+
         string folder = kx_u.IsSet(OutputFolder) ? OutputFolder : Environment.CurrentDirectory;
         m_output_file = Path.Combine(folder, name + ".png");
         try
@@ -81,6 +82,7 @@ public class kx_SceneWorkCapture : Component
         {
             kx_u.PRINT("Write error : " + e.Message);
         }
+
         FinishCapture();
     }
 
@@ -93,10 +95,12 @@ public class kx_SceneWorkCapture : Component
         yield return Wait.FrameEnd;
         if (!File.Exists(m_output_file))
             yield break;
+
         using var form = new MultipartFormDataContent
         {
             { new ByteArrayContent(File.ReadAllBytes(m_output_file)), "capture", upload_name + "_s.png" },
         };
+
         var response = Http.Post(SendUrl, form.ReadAsByteArrayAsync().Result, form.Headers.ContentType!.ToString());
         yield return response;
         kx_u.PRINT(response.Error == null ? $"Send success : {SendUrl}/{upload_name}" : "Send error : " + response.Error);
@@ -111,6 +115,7 @@ public class kx_SceneWorkCapture : Component
             m_capture_name = name;
             m_capture_count = 0;
         }
+
         string numberedName = m_capture_count == 0 ? name : $"{name}_{m_capture_count}";
         StartRoutine(CaptureScreen(numberedName));
     }

@@ -41,6 +41,7 @@ public static class kx_u
         long width = (long)max - min + 1;
         if (width < 1)
             return min;
+
         long offset = ((long)val - min) % width;
         if (offset < 0)
             offset += width;
@@ -109,6 +110,7 @@ public static class kx_u
             m_rand_store = Rng.Range(min - 1, max) + 1;
         else
             m_rand_store = Rand();
+
         return m_rand_store;
     }
 
@@ -134,6 +136,7 @@ public static class kx_u
         m_pause = pause;
         if (!time_stop)
             return;
+
         if (pause)
         {
             m_pause_off_count = 0;
@@ -154,9 +157,11 @@ public static class kx_u
     {
         if (m_pause_off_count < 1)
             return;
+
         m_pause_off_count--;
         if (m_pause_off_count > 0)
             return;
+
         kx_ManageFps.PauseOff();
         PRINT("pause off");
     }

@@ -60,13 +60,16 @@ public class kx_AnimePattern : Component
     {
         if (num < 0 || num >= Pattern.Count || Pattern[num].PatternUnit.Count == 0)
             return false;
+
         m_current = Pattern[num];
         m_current_num = num;
         picture.Enabled = true;
         if (color_reset)
             ResetColor();
+
         bool isValidStart = start_pat >= 0 && start_pat < m_current.PatternUnit.Count;
         SetPattern(isValidStart ? start_pat : 0);
+
         m_play = true;
         m_back = false;
         return true;
@@ -130,6 +133,7 @@ public class kx_AnimePattern : Component
         int row = kx_u.Clampi(LineY - 1 - py, 0, LineY - 1);
         int leftEdge = column, rightEdge = column + 1;
         int bottomEdge = row, topEdge = row + 1;
+
         // A mirrored cell has a negative size, so it starts at the opposite edge.
         int startX = TilingFlipX ? rightEdge : leftEdge;
         int startY = TilingFlipY ? topEdge : bottomEdge;
@@ -141,6 +145,7 @@ public class kx_AnimePattern : Component
     {
         if (num < 0 || num >= m_current.PatternUnit.Count)
             return;
+
         var unit = m_current.PatternUnit[num];
         SetOffset(unit.px, unit.py);
         m_pat_num = num;
@@ -155,6 +160,7 @@ public class kx_AnimePattern : Component
         m_pat_frame += rate;
         if ((int)m_pat_frame < m_aim_frame)
             return;
+
         bool hasEnded = UpdatePattern();
         if (hasEnded)
             m_play = false;
@@ -167,15 +173,18 @@ public class kx_AnimePattern : Component
         bool hasPreviousCell = m_pat_num >= 1;
         if (isAtEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && hasPreviousCell)
             m_back = true;
+
         int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
         if (isAtEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
             next = 0;
+
         bool hasEnded = next < 0 || next >= m_current.PatternUnit.Count;
         if (hasEnded)
         {
             kx_u.PRINT($"Finish {(m_back ? "back " : "")}: {m_current.PlayFormat}");
             return true;
         }
+
         SetPattern(next);
         return false;
     }

@@ -35,6 +35,7 @@ public class kx_ScreenAdjust : Component
             trans.Scale = new Vector3(rate, rate, 1);
             kx_u.PRINT($"Adjust {trans.Name} : {rate}");
         }
+
         ADJUST_RATE = new Vector2(rate);
     }
 

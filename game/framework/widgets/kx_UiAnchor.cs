@@ -37,6 +37,7 @@ public class kx_UiAnchor : Component
     {
         if (Root == null)
             return;
+
         for (int i = 0; i < TargetArray.Length; i++)
         {
             var target = TargetArray[i];

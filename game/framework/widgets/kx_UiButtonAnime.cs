@@ -30,6 +30,7 @@ public class kx_UiButtonAnime : Component
         var player = target == null ? null : target.Get<AnimPlayer>();
         if (target == null || player == null)
             return;
+
         bool isPlaying = player.IsPlaying && player.Current == m_anim_current;
         if (m_trigger)
             PlayNext(player);
@@ -45,9 +46,11 @@ public class kx_UiButtonAnime : Component
     {
         if (!player.Self.Active)
             m_control.SetActiveAll(true);
+
         bool playsSecondClip = kx_u.IsSet(m_animation_off) && m_anim_on;
         m_anim_current = playsSecondClip ? m_animation_off : m_animation_on;
         m_anim_on = !playsSecondClip;
+
         player.Play(m_anim_current);
         m_trigger = false;
         m_play = true;

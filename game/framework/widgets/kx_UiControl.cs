@@ -27,6 +27,7 @@ public class kx_UiControl
         var child = GetChild(child_name);
         if (child == null)
             return false;
+
         if (under_set)
             SetDescendantsActive(child, active);
         child.SetActive(active);
@@ -69,14 +70,17 @@ public class kx_UiControl
     {
         if (obj == null)
             return false;
+
         var label = obj.Get<Label>();
         if (label == null)
         {
             var child = kx_uo.FindChild(obj, "Label", reflexive: false);
             label = child == null ? null : child.Get<Label>();
         }
+
         if (label == null)
             return false;
+
         label.Text = text;
         return true;
     }
@@ -89,6 +93,7 @@ public class kx_UiControl
         var child = GetChild(child_name);
         if (child == null)
             return false;
+
         SetActiveAll(child, true);
         var player = child.Get<AnimPlayer>();
         return player != null && player.Play(anim_name);
@@ -153,6 +158,7 @@ public class kx_UiControl
         var source = obj == null ? null : obj.Get<AudioSource>();
         if (source == null || source.IsPlaying)
             return false;
+
         source.Loop = is_loop;
         source.Play();
         return true;
@@ -174,6 +180,7 @@ public class kx_UiControl
             gauge = sprite.Self.Add<Slider>();
             gauge.Fill = sprite;
         }
+
         gauge.From = GetGaugeStart(sprite.Pivot, dir_x);
         gauge.Value = rate;
     }

@@ -30,9 +30,11 @@ public class kx_UiHelper
         var root = m_root.GetRoot();
         if (active == m_root_active || root == null)
             return;
+
         bool hasOwnCamera = m_parent == null;
         if (hasOwnCamera)
             m_root.SetActive("Camera", active, under_set: false);
+
         var panel = kx_uo.FindChild(root, "Panel", reflexive: true);
         if (panel != null)
             panel.WorldPosition = panel.WorldPosition with { Y = active ? 0 : HiddenY };

@@ -81,6 +81,7 @@ public class kx_UiSliderMove : Component
         m_pad = kx_uo.GetPad();
         m_flick = Get<kx_SystemInputFlick>();
         m_atten = Get<kx_MoveAttenuation>();
+
         if (Target != null)
             m_default_pos = Target.Position;
     }
@@ -110,8 +111,10 @@ public class kx_UiSliderMove : Component
         RootObject.SetActive(hiddenCount > 0);
         if (LabelDebug != null)
             LabelDebug.Self.SetActive(hiddenCount > 0);
+
         m_max_size = hiddenCount > 0 ? PaddingSize + ObjectSize * hiddenCount : 0;
         m_base_speed = TouchMoveSpeed * ShowCount / Math.Max(hiddenCount, 1);
+
         m_slider.Value = DefaultSliderValue;
         StopThrow();
         MoveTarget();
@@ -125,18 +128,21 @@ public class kx_UiSliderMove : Component
             CatchThrownList();
             return;
         }
+
         var pos = m_pad.GetTouchPos();
         if (!isHeld || !IsInTouchRect(pos))
         {
             m_touch_pos = Vector2.Zero;
             return;
         }
+
         bool isDragging = m_touch_pos != Vector2.Zero;
         if (isDragging)
         {
             m_slider.Value += (pos.Y - m_touch_pos.Y) / Screen.Height * m_base_speed;
             UpdateSlideValue();
         }
+
         m_touch_pos = pos;
     }
 
@@ -152,6 +158,7 @@ public class kx_UiSliderMove : Component
     {
         if (!IsFlicked())
             return;
+
         int frames = ThrowFrame;
         var aim = GetThrowAim(m_flick.GetFlickVec(), ref frames);
         m_atten.Target = Target;
@@ -193,8 +200,10 @@ public class kx_UiSliderMove : Component
         float scrollPosition = GetScrollDistance(Target.Position - m_default_pos);
         float distance = kx_u.Clamp(unlimitedDistance, -scrollPosition, m_max_size - scrollPosition);
         frames = GetThrowFrames(frames, distance, unlimitedDistance);
+
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={unlimitedDistance} fr={frames}";
+
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
@@ -205,6 +214,7 @@ public class kx_UiSliderMove : Component
         bool isCutShort = Math.Abs(distance) < Math.Abs(unlimitedDistance);
         if (isCutShort)
             return Math.Max((int)(frames * distance / unlimitedDistance), 1);
+
         float strength = Math.Abs(unlimitedDistance / ThrowPower);
         bool isStrong = strength > 1;
         return isStrong ? frames + (int)(strength * ExtraThrowDuration * ThrowFrame) : frames;
@@ -217,6 +227,7 @@ public class kx_UiSliderMove : Component
         float distance = ThrowPower * flickLength * Percent * m_flick.BaseScreenSize.Y / Screen.Height;
         if (ThrowAccelRate <= 0)
             return distance;
+
         float boost = Math.Abs(ThrowAccelRate * distance / ThrowPower);
         float acceleration = kx_u.Clamp(1 + boost, 1, MaxThrowAcceleration);
         return distance * acceleration;

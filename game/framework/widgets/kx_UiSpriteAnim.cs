@@ -24,6 +24,7 @@ public class kx_UiSpriteAnim : Component
     {
         if (!m_play || AnimTime <= 0)
             return;
+
         m_timer += Clock.Delta;
         int next = m_current;
         while (m_timer >= AnimTime - kx_ManageFps.TimeTolerance)
@@ -36,9 +37,11 @@ public class kx_UiSpriteAnim : Component
                 Stop();
                 return;
             }
+
             if (isPastEnd)
                 next = 0;
         }
+
         if (next != m_current)
             SetSprite(next);
     }
@@ -60,6 +63,7 @@ public class kx_UiSpriteAnim : Component
     {
         if (num < 0 || num >= SpriteList.Length)
             return;
+
         Sprite.SpriteName = SpriteList[num];
         if (PixelSnap)
             Sprite.MakePixelPerfect();

@@ -33,11 +33,13 @@ public class kx_UiSpriteAnimFixed : Component
         m_sprite = Get<Sprite>();
         if (m_sprite == null || m_sprite.Atlas == null)
             return;
+
         foreach (var sprite in m_sprite.Atlas.Sprites)
         {
             if (sprite.Name.StartsWith(NamePrefix, StringComparison.Ordinal))
                 m_list_sprite.Add(sprite.Name);
         }
+
         m_list_sprite.Sort(StringComparer.Ordinal);
     }
 
@@ -51,12 +53,15 @@ public class kx_UiSpriteAnimFixed : Component
     {
         if (!m_play)
             return;
+
         m_frame += kx_ManageFps.GetPassedFrame();
         float framesPerImage = FrameRate;
         if (m_frame < framesPerImage)
             return;
+
         float maxCarriedOver = framesPerImage / 2;
         m_frame = kx_u.Clamp(m_frame - framesPerImage, 0, maxCarriedOver);
+
         if (m_current + 1 < m_list_sprite.Count)
             SetSprite(m_current + 1);
         else if (LoopFlag)
@@ -70,9 +75,11 @@ public class kx_UiSpriteAnimFixed : Component
     {
         if (m_sprite == null)
             return;
+
         m_play = true;
         if (!restart)
             return;
+
         m_frame = 0;
         SetSprite(0);
     }
@@ -88,6 +95,7 @@ public class kx_UiSpriteAnimFixed : Component
     {
         if (num < 0 || num >= m_list_sprite.Count)
             return;
+
         m_sprite.SpriteName = m_list_sprite[num];
         if (PixelSnap)
             m_sprite.MakePixelPerfect();

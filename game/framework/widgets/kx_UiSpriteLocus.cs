@@ -24,6 +24,7 @@ public class kx_UiSpriteLocus : kx_UiSpriteTrail
                 m_put_sec -= PutSec;
             }
         }
+
         HandleArrivals();
     }
 }

@@ -38,9 +38,11 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
     {
         if (!IsPlay())
             return;
+
         m_put_sec += Clock.FixedDelta;
         if (m_put_sec < PutSec - kx_ManageFps.TimeTolerance)
             return;
+
         PlaceCopy();
         m_put_sec = 0;
     }

@@ -57,6 +57,7 @@ public abstract class kx_UiSpriteTrail : Component
     {
         if (m_play)
             return;
+
         m_play = true;
         m_aim = aim;
         m_put_sec = 0;
@@ -95,6 +96,7 @@ public abstract class kx_UiSpriteTrail : Component
             HideMainSprite();
             Once.Run(ref m_end_callback);
         }
+
         foreach (var copy in copies)
         {
             if (copy.Self.Active && !copy.IsPlay())
@@ -108,6 +110,7 @@ public abstract class kx_UiSpriteTrail : Component
         var copy = copies.Find(static copy => !copy.Self.Active);
         if (copy == null)
             return;
+
         var from = new Vector2(Main.Position.X, Main.Position.Y);
         var drift = (m_aim - from) * (PutSec / MoveSec);
         Launch(copy, from, from + drift, LifeSec, SameMainColor);

@@ -20,6 +20,7 @@ public class kx_UiTime : Component
         m_frame += kx_ManageFps.GetPassedFrame();
         if (m_frame < UpdateFrame)
             return;
+
         m_frame -= UpdateFrame;
         var time = DateTimeNist.IsReceived ? DateTimeNist.Now : DateTimeHelper.JstNow();
         if (m_label != null)

@@ -87,6 +87,7 @@ public class AssetBundleLoader : Component
         m_dl_finish = false;
         m_dl_current = VersionFile + BUNDLE_EXT;
         yield return DownloadManager.Instance.WaitDownload(m_dl_current);
+
         m_dl_request = false;
         m_dl_finish = true;
         m_dl_version = true;
@@ -100,11 +101,13 @@ public class AssetBundleLoader : Component
         m_dl_request = true;
         m_dl_finish = false;
         m_dl_step = 0;
+
         var queue = DownloadManager.Instance;
         queue.DownloadCnt = 0;
         string[] names = UseTestList ? TestList : BundleList;
         m_dl_list.Clear();
         m_dl_list.AddRange(names.Select(static name => name + BUNDLE_EXT));
+
         foreach (string file in m_dl_list)
         {
             m_dl_current = file;
@@ -114,8 +117,10 @@ public class AssetBundleLoader : Component
                 queue.StartDownload(file);
             m_dl_step++;
         }
+
         while (queue.IsBusy)
             yield return null;
+
         m_dl_request = false;
         m_dl_finish = true;
     }
@@ -143,6 +148,7 @@ public class AssetBundleLoader : Component
         bool needsDownload = !isKnownVersion || !isDownloadComplete;
         if (needsDownload)
             SaveVersion(VERSION_KEY);
+
         return needsDownload;
     }
 
@@ -176,6 +182,7 @@ public class AssetBundleLoader : Component
         Prefs.Delete(VERSION_AFTER_KEY);
         Prefs.Save();
         m_dl_version = false;
+
         return cleared;
     }
 

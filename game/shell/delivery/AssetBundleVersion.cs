@@ -20,6 +20,7 @@ public class AssetBundleVersion
         var reader = new CsvReader();
         if (!reader.Open(asset))
             return new AssetBundleVersion();
+
         string header = reader.GetLine(0), dataLine = reader.GetLine(1);
         // The last field is a comment, which may contain commas or be missing.
         string[] fields = dataLine.Split(',', FieldCount);

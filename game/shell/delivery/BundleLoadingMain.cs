@@ -41,6 +41,7 @@ public class BundleLoadingMain : ScreenMain
     {
         if (Settings.Developer)
             DrawDownloadUrl();
+
         ElapsedTime += Clock.Delta;
         if (ElapsedTime >= ChangeHintTiming)
         {
@@ -63,6 +64,7 @@ public class BundleLoadingMain : ScreenMain
         var downloads = DownloadManager.Instance;
         if (int.TryParse(GameConfig.GetText("assetbundle_cach_size"), out int megabytes))
             BundleCache.Limit = (long)megabytes << 20;
+
         ShuffleHints();
         ShowHint();
         ShowProgress(0);
@@ -82,6 +84,7 @@ public class BundleLoadingMain : ScreenMain
         bool isNewVersion = loader.CheckVersion();
         downloads.IsChkCRC = isNewVersion;
         yield return DownloadBundles(loader);
+
         bool isComplete = !loader.IsContainsErrors();
         if (!isComplete && GameConfig.GetText("assetbundle_error_check") == "1")
         {
@@ -91,6 +94,7 @@ public class BundleLoadingMain : ScreenMain
 
         if (isNewVersion && isComplete)
             loader.SaveAfterVersion();
+
         downloads.IsChkCRC = true;
         yield return LoadSharedContent(loader);
         OpenScene("Title");
@@ -102,6 +106,7 @@ public class BundleLoadingMain : ScreenMain
         LoadingIcon.SetActive(true);
         yield return null;
         CommonResourceLoad.Init();
+
         var downloadedPlayer = ReplaceSoundPlayer(loader);
         if (downloadedPlayer != null)
             downloadedPlayer.PlaySe("SE_COMPLETE");
@@ -115,6 +120,7 @@ public class BundleLoadingMain : ScreenMain
             yield return null;
         if (!loader.IsConfigLoaded())
             yield break;
+
         loader.StartDownloadVersion();
         while (!loader.IsFinish())
             yield return null;
@@ -132,8 +138,10 @@ public class BundleLoadingMain : ScreenMain
                 shownRate = rate;
                 ShowProgress(rate);
             }
+
             yield return Wait.Seconds(0.1f);
         }
+
         ShowProgress(100);
     }
 
@@ -172,6 +180,7 @@ public class BundleLoadingMain : ScreenMain
             MessageId.DownloadFailed, MessageId.DownloadFailedBody, CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR);
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
             AssetBundleLoader.GetInstance().ClearCache();
+
         AssetBundleLoader.DestroyInstance();
         OpenScene(scene);
     }
@@ -182,11 +191,13 @@ public class BundleLoadingMain : ScreenMain
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
             return null;
+
         // Destroy the startup sound player here, because DestroyInstance doesn't find it if it was never used.
         var startupPlayer = SceneObject.Find("SoundManager_TMP");
         if (startupPlayer != null)
             startupPlayer.End();
         kx_SystemSound.DestroyInstance();
+
         var player = template.Clone().Get<kx_SystemSound>();
         Common.ApplyVolumes(player);
         return player;
@@ -197,6 +208,7 @@ public class BundleLoadingMain : ScreenMain
     {
         CardIcon.DestroyInstance();
         CardIcon.CreateInstance();
+
         CharacterPiece.DestroyInstance();
         var pieces = loader.Load<SceneObject>("CharacterPiece", "CharacterPiece");
         if (pieces != null)

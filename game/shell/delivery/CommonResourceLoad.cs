@@ -31,6 +31,7 @@ public static class CommonResourceLoad
         var reader = new CsvReader();
         if (!AssetBundleResource.IsEnable() || !reader.Open(AssetBundleResource.GetTextAsset("Config", "AssetBundleSearchOrder")))
             return;
+
         while (reader.NextLine())
             AddFolders.Add(reader.GetItemString());
     }
@@ -103,6 +104,7 @@ public static class CommonResourceLoad
             ItemIds.PaidStonesInGacha or ItemIds.PaidStones => "payJewel",
             _ => id,
         };
+
         return LoadTextureAsset(GetPath("EtcIcon/", name), target: null);
     }
 
@@ -172,10 +174,12 @@ public static class CommonResourceLoad
     {
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<AudioClip>($"RhythmBgm/BGM_{songId}");
+
         UnloadBgmRhythm(includeSong: true);
         var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{songId}", $"bgm_{songId}");
         if (asset == null)
             return null;
+
         bgmAssetBundle = Bundle.Open(new kxpackage_CryptoHelper().Decrypt(asset.Bytes));
         return bgmAssetBundle == null ? null : bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
@@ -222,9 +226,11 @@ public static class CommonResourceLoad
             return null;
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<T>(path);
+
         string[] parts = path.Split('/');
         if (parts.Length < 2)
             return null;
+
         string bundle = parts[0], name = parts[1];
         return LoadFromFolders<T>(name, suffix)
             ?? AssetBundleLoader.GetInstance().Load<T>(bundle, name)
@@ -243,6 +249,7 @@ public static class CommonResourceLoad
                     return asset;
             }
         }
+
         return null;
     }
 }

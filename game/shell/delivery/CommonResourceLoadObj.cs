@@ -38,12 +38,14 @@ public class CommonResourceLoadObj : Component
         m_tex_queue.Enqueue(new LoadTexQueue(path, tex, isBinary, isEncrypted));
         if (m_loading_tex)
             yield break;
+
         m_loading_tex = true;
         while (m_tex_queue.Count > 0)
         {
             LoadNow(m_tex_queue.Dequeue());
             yield return null;
         }
+
         m_loading_tex = false;
     }
 
@@ -60,6 +62,7 @@ public class CommonResourceLoadObj : Component
     {
         if (load.Tex == null)
             return;
+
         Texture? texture = null;
         try
         {
@@ -72,6 +75,7 @@ public class CommonResourceLoadObj : Component
             // Only log the error, so that the rest of the queue still loads.
             Log.Line($"{load.Path}: {e.Message}");
         }
+
         load.Tex.Texture = texture != null ? texture : m_failed_tex;
     }
 }

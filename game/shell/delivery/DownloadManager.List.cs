@@ -10,11 +10,13 @@ public partial class DownloadManager
     {
         initRootUrl();
         string url = formatUrl(ListFile);
+
         int cachedVersion = Prefs.GetInt(ListVersionKey);
         int newVersion = cachedVersion + 1;
         // The new version can't be in the cache yet, so this always downloads the list from the server.
         Transfer transfer = bmUrl.offlineCache ? BundleCache.Get(url, newVersion) : Http.Get(url);
         yield return transfer;
+
         if (bmUrl.offlineCache)
         {
             if (transfer.Error == null)
@@ -30,15 +32,18 @@ public partial class DownloadManager
                 yield return transfer;
             }
         }
+
         ConfigError = transfer.Error;
         if (ConfigError == null)
             ReadBundleList(transfer.Bundle);
         transfer.Dispose();
+
         if (ConfigError != null)
         {
             Log.Line($"Download BMData failed.\nError: {ConfigError}");
             yield break;
         }
+
         foreach (var request in requestedBeforeInit)
             download(request);
         requestedBeforeInit.Clear();
@@ -62,6 +67,7 @@ public partial class DownloadManager
                 bundleDict[bundle.name] = bundle;
             foreach (var state in ReadRecord<List<BundleBuildState>>(list, "BuildStates"))
                 buildStatesDict[state.bundleName] = state;
+
             bmConfiger = ReadRecord<BMConfiger>(list, "BMConfiger");
             list!.Unload(includeAssets: true);
         }
@@ -84,6 +90,7 @@ public partial class DownloadManager
     {
         var chain = new List<BundleData>();
         string? current = name;
+
         while (!string.IsNullOrEmpty(current))
         {
             if (!bundleDict.TryGetValue(current, out var bundle))
@@ -91,14 +98,17 @@ public partial class DownloadManager
                 Log.Line($"Cannot find parent bundle [{current}], Please check your bundle config.");
                 break;
             }
+
             if (chain.Contains(bundle))
             {
                 Log.Line($"Bundle [{current}] depends on itself.");
                 return [];
             }
+
             chain.Insert(0, bundle);
             current = bundle.parent;
         }
+
         // Remove the bundle itself, which is at the end of the chain.
         chain.RemoveAll(bundle => bundle.name == name);
         return chain;
@@ -113,6 +123,7 @@ public partial class DownloadManager
     {
         if (isAbsoluteUrl(url, out var address))
             return address.AbsoluteUri;
+
         bool isRootValid = isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root);
         if (!isRootValid || !Uri.TryCreate(root, url, out var combined))
             return url;

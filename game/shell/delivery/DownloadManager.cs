@@ -95,6 +95,7 @@ public partial class DownloadManager : Component
                 + "Make sure call SetManualUrl before access to DownloadManager.Instance.");
             return;
         }
+
         manualUrl = url;
     }
 
@@ -128,6 +129,7 @@ public partial class DownloadManager : Component
     {
         while (!ConfigLoaded)
             yield return null;
+
         StartDownload(url, priority);
         string address = formatUrl(url);
         while (isDownloadingTransfer(address))
@@ -141,6 +143,7 @@ public partial class DownloadManager : Component
             requestedBeforeInit.RemoveAll(r => r.url == url);
             return;
         }
+
         url = formatUrl(url);
         waitingRequests.RemoveAll(r => r.url == url);
         RemoveAndDispose(processingRequest, url);
@@ -195,6 +198,7 @@ public partial class DownloadManager : Component
     {
         if (!ConfigLoaded)
             return 0;
+
         long totalSize = 0, downloadedSize = 0;
         foreach (string name in GetNamesWithParents(files))
         {
@@ -203,13 +207,16 @@ public partial class DownloadManager : Component
                 Log.Line($"Cannot get progress of [{name}]. It's not such bundle in bundle build states list.");
                 continue;
             }
+
             totalSize += state.size;
+
             string url = GetBundleUrl(name);
             if (succeedRequest.ContainsKey(url))
                 downloadedSize += state.size;
             else if (processingRequest.TryGetValue(url, out var request))
                 downloadedSize += (long)(state.size * request.transfer.Progress);
         }
+
         return totalSize == 0 ? 0 : (float)downloadedSize / totalSize;
     }
 
@@ -223,10 +230,12 @@ public partial class DownloadManager : Component
                 Log.Line($"ProgressOfBundles only accept bundle files. {file} is not a bundle file.");
                 continue;
             }
+
             string name = stripBundleSuffix(file);
             names.Add(name);
             names.UnionWith(getDependList(name).Select(static parent => parent.name));
         }
+
         return names;
     }
 
@@ -236,8 +245,10 @@ public partial class DownloadManager : Component
     {
         if (!ConfigLoaded || !IsBusy)
             return;
+
         foreach (var request in processingRequest.Values.ToArray())
             UpdateTransfer(request);
+
         foreach (var request in waitingRequests.ToArray())
         {
             if (processingRequest.Count >= bmConfiger!.downloadThreadsCount)
@@ -261,6 +272,7 @@ public partial class DownloadManager : Component
         request.url = formatUrl(request.url);
         if (isDownloadingTransfer(request.url) || succeedRequest.ContainsKey(request.url))
             return;
+
         if (!isBundleUrl(request.url))
         {
             if (request.priority == DefaultPriority)
@@ -268,12 +280,14 @@ public partial class DownloadManager : Component
             addRequestToWaitingList(request);
             return;
         }
+
         string name = stripBundleSuffix(request.requestString);
         if (!bundleDict.TryGetValue(name, out var bundle))
         {
             Log.Line($"Cannot download bundle [{name}]. It's not in the bundle config.");
             return;
         }
+
         foreach (var parent in getDependList(name))
         {
             string file = $"{parent.name}.{bmConfiger!.bundleSuffix}";
@@ -281,6 +295,7 @@ public partial class DownloadManager : Component
             if (!processingRequest.ContainsKey(url))
                 QueueBundle(new TransferRequest { requestString = file, url = url }, parent);
         }
+
         QueueBundle(request, bundle);
     }
 
@@ -312,6 +327,7 @@ public partial class DownloadManager : Component
                 CreatTransfer(request);
                 return;
             }
+
             processingRequest.Remove(request.url);
             MarkFailed(request, request.transfer.Error);
         }
@@ -342,6 +358,7 @@ public partial class DownloadManager : Component
             processingRequest.Add(request.url, request);
             return;
         }
+
         string parentUrl = GetBundleUrl(missingParent.name);
         bool hasParentFailed = failedRequest.ContainsKey(parentUrl) && !isDownloadingTransfer(parentUrl);
         if (hasParentFailed)
@@ -355,11 +372,13 @@ public partial class DownloadManager : Component
     {
         request.triedTimes++;
         request.transfer?.Dispose();
+
         if (!bmConfiger!.useCache || request.bundleBuildState == null)
         {
             request.transfer = Http.Get(request.url);
             return;
         }
+
         uint crc = bmConfiger.useCRC && IsChkCRC ? request.bundleBuildState.crc : 0;
         request.transfer = BundleCache.Get(request.url, request.bundleBuildState.version, crc);
     }

@@ -76,6 +76,7 @@ public class RhythmAction : Component
         effects = mainObject.Get<RhythmEffect>();
         charaAnim = mainObject.Get<RhythmCharaAnim>();
         rhythmPart = Get<RhythmPart>();
+
         foreach (var element in AnchorObj)
             Common.BringAnchorPosY(UiRoot, element);
     }
@@ -84,15 +85,19 @@ public class RhythmAction : Component
     {
         ReadActionData(music_no);
         float start = GetSceneStartTime(LoadedScene);
+
         // Initialize the notes first, because they define the tempo for the effects and idols.
         rhythmPart.Init();
         rhythmPart.InitScene(music_no, LoadedScene, lucky_stars[(int)LoadedScene], start);
+
         effects.Init();
         effects.InitFix(music_no, LoadedScene);
         effects.InitScene(music_no, LoadedScene, start);
+
         charaAnim.Init();
         charaAnim.InitIntro(music_no, LoadedScene, GetIntroStartTime(LoadedScene));
         charaAnim.InitScene(music_no, LoadedScene, start);
+
         ScoreText.Text = CombText.Text = "0";
         CombObj = CombText.Self.Parent;
         CombObj.SetActive(false);
@@ -113,6 +118,7 @@ public class RhythmAction : Component
         rhythmPart.ExecRhythmPart(delta_time);
         effects.UpdateSub(delta_time);
         charaAnim.UpdateSub();
+
         ShowNumber(ScoreText, rhythmPart.GetScore(), ref shownScore);
         if (CombEnable && CombObj != null)
         {
@@ -171,6 +177,7 @@ public class RhythmAction : Component
         string name = $"action_data{music_no:00}";
         if (RhythmChart.Open(music_no, name) is not { } reader)
             return;
+
         while (reader.NextLine())
         {
             Datas.Add(new DataT
@@ -180,6 +187,7 @@ public class RhythmAction : Component
                 Contents = [reader.GetItemString(), reader.GetItemString(), reader.GetItemString()],
             });
         }
+
         kx_u.PRINT($"{name} cnt={Datas.Count}");
     }
 
@@ -187,6 +195,7 @@ public class RhythmAction : Component
     {
         if (!ActionExec)
             return;
+
         float time = sound.GetPlayTimeBgm(0);
         for (; ActionIdx < Datas.Count && time >= Datas[ActionIdx].FrameTime; ActionIdx++)
             RunAction(Datas[ActionIdx]);
@@ -197,6 +206,7 @@ public class RhythmAction : Component
     {
         bool hasScene = Enum.TryParse(action.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX;
         bool isSceneSkipped = main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL;
+
         if (action.Action == SetupIntroAction)
         {
             charaAnim.StartIntroPart(LoadedScene);
@@ -212,6 +222,7 @@ public class RhythmAction : Component
         {
             return;
         }
+
         kx_u.PRINT($"{action.Frame}:{action.Action} {action.Contents[0]}");
     }
 

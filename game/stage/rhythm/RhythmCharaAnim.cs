@@ -71,6 +71,7 @@ public class RhythmCharaAnim : Component
     {
         foreach (var keyframes in Animes.SelectMany(static scene => scene).Concat(IntroAnimes))
             keyframes.Clear();
+
         ObjTween = Array.ConvertAll(Charas, static idol => new ObjTweenT
         {
             Obj = idol,
@@ -79,6 +80,7 @@ public class RhythmCharaAnim : Component
             Scale = idol.Get<TweenScale>(),
             Rot = idol.Get<TweenAngles>(),
         });
+
         foreach (var idol in ObjTween)
         {
             idol.Pos.To = idol.Obj.Position;
@@ -167,6 +169,7 @@ public class RhythmCharaAnim : Component
     {
         if (RhythmChart.Open(musicNo, name) is not { } reader)
             return;
+
         RhythmChart.ReadHeader(reader);
         for (int row = 0; reader.NextLine(); row++)
         {
@@ -189,9 +192,11 @@ public class RhythmCharaAnim : Component
             Pos = new Vector3(reader.GetItemFloat(), reader.GetItemFloat(), 0),
             PosTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime,
         };
+
         float scale = reader.GetItemFloat();
         keyframe.Scale = new Vector3(scale, scale, scale);
         keyframe.ScaleTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
+
         keyframe.Rot = new Vector3(0, 0, reader.GetItemFloat());
         keyframe.RotTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
         keyframe.Depth = reader.GetItemInt();

@@ -38,8 +38,10 @@ static class RhythmChart
         // Each header line contains a label and a number. The label of the first one starts with "*".
         while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))
             reader.NextLine();
+
         int bpm = reader.GetItemInt();
         reader.NextLine();
+
         SkipFields(reader, 1);
         int beat = reader.GetItemInt();
         reader.NextLine();

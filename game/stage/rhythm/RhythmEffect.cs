@@ -61,11 +61,13 @@ public class RhythmEffect : Component
     {
         if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.FixedEffects)) is not { } reader)
             return;
+
         while (reader.NextLine())
         {
             if (reader.GetItemString() != "")
                 EffectsFix[(int)scene].Add(ReadEffect(reader));
         }
+
         foreach (var effect in EffectsFix[(int)scene])
             Create(effect, visible: true);
     }
@@ -77,6 +79,7 @@ public class RhythmEffect : Component
     {
         if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is not { } reader)
             return;
+
         RhythmChart.ReadHeader(reader);
         for (int row = 0; reader.NextLine(); row++)
         {
@@ -89,6 +92,7 @@ public class RhythmEffect : Component
                     Effects[(int)scene].Add(effect);
             }
         }
+
         foreach (var effect in Effects[(int)scene])
             Create(effect, visible: false);
     }
@@ -103,11 +107,13 @@ public class RhythmEffect : Component
     {
         if (!ExecRhythm)
             return;
+
         float time = sound.GetPlayTimeBgm(0);
         foreach (var effect in Effects[(int)NowScene])
         {
             if (effect.Obj == null)
                 continue;
+
             if (!effect.Disped && time >= effect.DspTime)
                 Start(effect);
             if (effect.Disped && effect.Base != null)
@@ -130,10 +136,12 @@ public class RhythmEffect : Component
         var template = Resources.Load<SceneObject>(Folder + effect.Id);
         if (template == null)
             return;
+
         effect.Obj = template.Clone();
         effect.Obj.SetParent(Layers2D[Math.Clamp(effect.Depth, 1, Layers2D.Length) - 1]);
         effect.Obj.Position = effect.Pos;
         effect.Obj.Scale = new Vector3(effect.Scale, effect.Scale, effect.Scale);
+
         effect.Base = effect.Obj.Get<RhythmEffectBase>();
         if (effect.Base != null)
             effect.Base.Create(effect.Id);

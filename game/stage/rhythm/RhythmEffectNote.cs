@@ -29,9 +29,11 @@ public class RhythmEffectNote : RhythmEffectBase
     {
         if (!isPlaying)
             return;
+
         elapsedTime += delta_time;
         if (elapsedTime <= RepeatTime)
             return;
+
         elapsedTime = 0;
         Self.SetActive(true);
         foreach (var tween in tweens)

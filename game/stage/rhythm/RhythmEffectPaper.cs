@@ -23,13 +23,16 @@ public class RhythmEffectPaper : RhythmEffectParticles
         int width = (int)InitPos[0];
         float topY = InitPos[1];
         particle.Obj.Position = new Vector3(Rng.Range(0, width) - (width / 2), topY, 0);
+
         int tiltX = Rng.Range(0, 2 * MaxTilt) - MaxTilt;
         int tiltY = Rng.Range(0, 2 * MaxTilt) - MaxTilt;
         particle.Obj.Angles = new Vector3(tiltX, tiltY, Rng.Range(0, 360));
         particle.Obj.Scale = Vector3.One;
+
         var sprite = particle.Obj.Get<Sprite>();
         sprite.Color = PaperColor;
         sprite.SpriteName = SpriteNames[Rng.Range(0, SpriteNames.Length)];
+
         particle.AddPos = new Vector3(0, RandomInRange(MoveYSpeed), 0);
         particle.AddRot = new Vector3(0, 0, RandomInRange(RotateZSpeed));
     }

@@ -29,6 +29,7 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         var template = Self.Child(0);
         for (int i = 1; i < Count; i++)
             template.Clone().SetParent(Self);
+
         foreach (var obj in Self.Children)
         {
             var particle = new Particle { Obj = obj };
@@ -60,10 +61,12 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         timeSinceEmission += delta_time;
         if (timeSinceEmission < PutGapTime)
             return;
+
         timeSinceEmission -= PutGapTime;
         var particle = particles[emittedCount];
         particle.Active = true;
         particle.Obj.SetActive(true);
+
         emittedCount++;
         isEmitting = emittedCount < particles.Count;
     }

@@ -71,6 +71,7 @@ public class RhythmMain : ScreenBase
         sound = Get<RhythmSound>();
         meter = Get<RhythmMeter>();
         action = SceneObject.Find("RhythmAction").Get<RhythmAction>();
+
         if (SceneObject.Find<AudioListener>() == null)
             AudioListenerAddObj.Add<AudioListener>();
     }
@@ -80,14 +81,17 @@ public class RhythmMain : ScreenBase
     {
         if (DebugBgm)
             MusicIdx = DebugMusicIdx;
+
         sound.Init();
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_back", BgBack.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
+
         // Do this before loading the song. If that fails, the rhythm game must still start, because it opens the result
         // screen.
         canStart = true;
         LoadSong();
+
         // In a stage, the puzzle enables this scene when it's over.
         if (!IsInStage)
             StartRoutine(StartScene());
@@ -104,6 +108,7 @@ public class RhythmMain : ScreenBase
         DeltaTime = Clock.Delta;
         if (pad.CheckTrigger(kx_SystemPad.PAD_TOUCH))
             OnPressScreen();
+
         meter.UpdateSub();
         action.UpdateSub(DeltaTime);
         if (!Exit)
@@ -128,20 +133,24 @@ public class RhythmMain : ScreenBase
     {
         if (IsInStage)
             game.SetSceneActive("PazzleGame", false);
+
         ShowIdols();
         meter.Init();
         BackButton.SetActive(DebugBgm);
         AutoButton.SetActive(DebugBgm);
         action.Init(MusicIdx, LuckyStars);
+
         var fade = kx_uo.GetFade();
         fade.FadeIn();
         while (fade.IsBusy())
             yield return null;
+
         if (sound.ClipBgm[0].Clip == null || !action.HasNotes())
         {
             Finish(score: 0, perfect: false);
             yield break;
         }
+
         BgBack.Get<TweenAlpha>().Restart();
         BgFront.Get<TweenPosition>().Restart();
         sound.InitPlayRhythmSe();
@@ -158,6 +167,7 @@ public class RhythmMain : ScreenBase
         kx_uo.Fade();
         while (kx_uo.IsFade())
             yield return null;
+
         // Without a login, the scene was opened for testing, so there is no screen to return to.
         bool canReturn = next_scene == NextScene.Back && Logined.Instance.IsLogined;
         if (canReturn)
@@ -178,6 +188,7 @@ public class RhythmMain : ScreenBase
             Finish(action.GetScore(), perfect: false);
             return;
         }
+
         switch (ProcCnt)
         {
             case State.WaitForSong when sound.IsPlayBgm(0):
@@ -212,10 +223,12 @@ public class RhythmMain : ScreenBase
             StartRoutine(ExitScene(NextScene.Back));
             return;
         }
+
         SceneObject.Find<SceneGameResult>().SetBonus(score, perfect);
         var log = SceneObject.Find<PazzleLog>();
         if (log != null)
             log.AddGatherEventRhythmPerfectItem(perfect);
+
         game.SetSceneActive("GameResult", true);
     }
 
@@ -228,9 +241,11 @@ public class RhythmMain : ScreenBase
             var texture = GetIdolTexture(deck, i);
             if (texture == null)
                 continue;
+
             int size = i == 0 ? CenterIdolSize : SideIdolSize;
             var picture = CharaObj[i].Get<Picture>();
             Common.SetTrimmingTexture(holder: null, picture, texture, size, offset_x: 0, offset_y: 0);
+
             if (deck != null && deck.GetData(i) is { } chara)
             {
                 // Keep the top edge of a trimmed texture where it would be without trimming.

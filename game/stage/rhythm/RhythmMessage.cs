@@ -75,6 +75,7 @@ public class RhythmMessage : Component
     {
         for (int grade = 0; grade < GradeCount; grade++)
             IineText[grade] = CreateTexts(IineTextRoots[grade]);
+
         popups = Array.ConvertAll(MetyaIines, static obj => new MetyaIineT
         {
             Obj = obj,
@@ -82,6 +83,7 @@ public class RhythmMessage : Component
             TweenA = obj.Get<TweenAlpha>(),
             Label = obj.GetInChildren<Label>(includeHidden: true),
         });
+
         WarmUpPopups();
         OffFinishBonus();
         InitFinishPerfectInfo();
@@ -97,6 +99,7 @@ public class RhythmMessage : Component
             MetyaIineRoot.Scale = Vector3.One;
             OffMetyaIine();
         }
+
         var popup = popups[(int)success];
         popup.Obj.SetActive(true);
         popup.TweenPos.Restart();
@@ -117,6 +120,7 @@ public class RhythmMessage : Component
         ShowBriefly(FinishBonuses[idx]);
         if (idx == PerfectTier)
             ShowBriefly(FinishPerfectInfo);
+
         // Fractions of the big, medium and small texts to show with this bonus.
         var (bigRatio, middleRatio, smallRatio) = idx switch
         {
@@ -127,6 +131,7 @@ public class RhythmMessage : Component
             4 => (0, 0, 1),
             _ => (0, 0, 0),
         };
+
         StartTexts(RhythmPart.SuccessT.BIG, bigRatio);
         StartTexts(RhythmPart.SuccessT.MIDDLE, middleRatio);
         StartTexts(RhythmPart.SuccessT.SMALL, smallRatio);
@@ -157,6 +162,7 @@ public class RhythmMessage : Component
         popupPosition = MetyaIineRoot.Position;
         MetyaIineRoot.Position = MetyaIinesHideObj.Position;
         MetyaIineRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
+
         for (int grade = 0; grade < GradeCount; grade++)
             DspMetyaIine(SamplePoints, (RhythmPart.SuccessT)grade, re_pos: false);
     }
@@ -201,6 +207,7 @@ public class RhythmMessage : Component
             if (Math.Abs(y - IineYPos) >= MinTextDistance)
                 return y;
         }
+
         bool isTopFarther = Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos);
         return isTopFarther ? top : bottom;
     }
@@ -218,6 +225,7 @@ public class RhythmMessage : Component
         var tween = element.Get<TweenAlpha>();
         if (tween == null)
             return;
+
         tween.From = 1;
         tween.To = 0;
         tween.Duration = FinishBonusAlphaTime;
@@ -231,11 +239,13 @@ public class RhythmMessage : Component
         FinishPerfectInfo.SetActive(false);
         if (!Logined.Instance.IsLogined || PazzleEntrance.ServerParam?.perfectReward is not { } reward)
             return;
+
         kx_u.PRINT($"----InitFinishPerfectInfo() rarity={reward.rarity} itemId={reward.itemId}");
         int box = Math.Clamp(reward.rarity - 1, 0, BoxSpriteCount - 1);
         string name = IsItemGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{box}";
         if (name == "")
             return;
+
         // Prefer the downloaded atlas, which can contain newer items than the built-in one.
         var board = SceneObject.Find<PazzleBlockRoot>();
         var downloadedAtlas = board == null ? null : board.PieceAtlasAB;

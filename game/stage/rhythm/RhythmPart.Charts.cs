@@ -28,11 +28,13 @@ public partial class RhythmPart
         string name = RhythmChart.Name(scene, music_no, RhythmChart.Notes);
         if (RhythmChart.Open(music_no, name) is not { } reader)
             return;
+
         for (; !reader.IsEOF(); reader.NextLine())
         {
             string tag = reader.GetItemString();
             if (!IsNoteTag(tag))
                 continue;
+
             var note = new ButtonT
             {
                 Tag = tag,
@@ -43,10 +45,12 @@ public partial class RhythmPart
                 Score = reader.GetItemInt(),
                 LuckyStar = reader.GetItemInt(),
             };
+
             SkipAppearanceSound(reader);
             note.SuccessSound = reader.GetItemString();
             Buttons[(int)scene].Add(note);
         }
+
         kx_u.PRINT($"{name} cnt={Buttons[(int)scene].Count}");
     }
 
@@ -78,10 +82,12 @@ public partial class RhythmPart
                     kx_u.PRINT($"{tag} Buttons no find!");
                     continue;
                 }
+
                 SetTimes(note, GetRowTime(startTime, row));
                 scheduledNotes.Add(note);
             }
         }
+
         return scheduledNotes;
     }
 
@@ -95,6 +101,7 @@ public partial class RhythmPart
             if (IsNoteTag(tag))
                 tags.Add(tag);
         }
+
         return tags;
     }
 
@@ -116,6 +123,7 @@ public partial class RhythmPart
             bool isLucky = lucky_star != LuckyStarT.NORMAL && note.LuckyStar != 0;
             int color = Math.Clamp(note.ColorType, 0, RhythmIconOriginal.Length - 1);
             var template = isLucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[color];
+
             note.Obj = template.Clone();
             note.Obj.Name = note.Tag;
             note.Obj.SetParent(RhythmIconRoot);
@@ -129,17 +137,20 @@ public partial class RhythmPart
     {
         (Bpm, Beat) = RhythmChart.ReadHeader(reader);
         kx_u.PRINT($"BPM={Bpm}, BEAT={Beat}");
+
         const int RowsPerBeat = 4, TicksPerBeat = 16;
         int rowsPerMeasure = Beat;
         int beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         if (Bpm <= 0 || beatsPerMeasure <= 0)
             return false;
+
         float beatTime = 60f / Bpm;
         MeasureTime = beatTime * beatsPerMeasure;
         float rowTime = MeasureTime / rowsPerMeasure;
         float tickTime = MeasureTime / (TicksPerBeat * beatsPerMeasure);
         BeatParMeasureTime = rowTime;
         BeatMoreParMeasureTime = tickTime;
+
         return true;
     }
 
@@ -147,6 +158,7 @@ public partial class RhythmPart
     {
         float tickTime = BeatMoreParMeasureTime;
         float moveDuration = tickTime * note.MoveTiming;
+
         note.DspTime = hitTime - (tickTime * note.DspTiming);
         note.MoveTime = hitTime - moveDuration;
         note.MovingTime = moveDuration;

@@ -15,9 +15,11 @@ public partial class RhythmPart
     {
         // Fractions of the screen height.
         const float Middle = 0.925f, Height = 0.05f;
+
         var line = new SceneObject("DebugInfo");
         line.SetParent(RhythmMarkerRoot.Parent);
         line.Position = new Vector3(0, Screen.Height * (0.5f - Middle), 0);
+
         debugLabel = line.Add<Label>();
         debugLabel.Width = Screen.Width;
         debugLabel.Height = (int)(Screen.Height * Height);

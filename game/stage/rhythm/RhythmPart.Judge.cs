@@ -37,14 +37,17 @@ public partial class RhythmPart
     {
         if (!ExecRhythm || AutoEnable || JudgeIdx >= Notes.Count)
             return;
+
         var note = Notes[JudgeIdx];
         if (!note.Moved || note.Deleted)
             return;
+
         // Don't use the note's own timer, because it isn't updated until after the taps have been handled.
         float hitTime = note.StillTime;
         float framesEarly = (hitTime - sound.GetPlayTimeBgm(0)) / Clock.FrameLength;
         if (GetGrade(note, framesEarly) is not { } grade)
             return;
+
         Judge(note, grade);
         bool isAtMarker = note.Stilled;
         if (isAtMarker)
@@ -70,11 +73,13 @@ public partial class RhythmPart
         bool isTapLate = isWaitingAtMarker || isOverdue;
         if (isTapLate)
             return SuccessT.SMALL;
+
         for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
         {
             if (framesEarly <= SuccessInfos[(int)grade].ValidFrame + FrameTolerance)
                 return grade;
         }
+
         return null;
     }
 
@@ -91,13 +96,16 @@ public partial class RhythmPart
         JudgeCnt++;
         JudgeSuccessCnt++;
         score.Comb++;
+
         bool isLucky = note.LuckyStar != 0 && score.LuckyStar != LuckyStarT.NORMAL;
         int baseScore = isLucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score;
         int points = CalcPoints(baseScore, grade);
         score.Value += points;
+
         ShowEffect(Effects[(int)grade]);
         message.DspMetyaIine(points, grade, re_pos: true);
         message.DspIineText(grade);
+
         if (note.SeIdx >= 0)
             sound.PlayRhythmSe(note.SeIdx);
         if (grade == SuccessT.BIG)
@@ -111,6 +119,7 @@ public partial class RhythmPart
         var comboBonus = action.CombEnable ? Array.FindLast(CombBonus, bonus => combo >= bonus.Cnt) : null;
         if (comboBonus == null)
             return points;
+
         kx_u.PRINT($"comb={combo} rate={comboBonus.Rate:F2}");
         return points + (int)(points * comboBonus.Rate);
     }
@@ -129,8 +138,10 @@ public partial class RhythmPart
         int tier = Array.FindIndex(FinishBonus, bonus => hitPercentage >= bonus.Rate);
         if (tier < 0)
             tier = FinishBonus.Length - 1;
+
         Scores[(int)NowScene].Value += FinishBonus[tier].Score;
         kx_u.PRINT($"AddFinishBonus() rate={hitPercentage}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
+
         FinishBonusPerfect = tier == RhythmMessage.PerfectTier;
         kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
         sound.PlaySe(FinishSoundIndex);

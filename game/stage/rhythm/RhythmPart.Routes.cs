@@ -58,6 +58,7 @@ public partial class RhythmPart
         float progress = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
         if (!UseIconRoute)
             return RhythmMarkerRoot.Position + (GetCircleOffset(note.Position) * (1 - progress));
+
         // Each segment depends on four consecutive points.
         int segmentCount = BSplineRoute[(int)note.RouteDir].Length - 3;
         float routePosition = progress * segmentCount;

@@ -68,18 +68,21 @@ public partial class RhythmPart : Component
     {
         message.Init();
         WarmUpEffects();
+
         foreach (var score in Scores)
         {
             score.Value = 0;
             score.Comb = 0;
             score.LuckyStar = LuckyStarT.NORMAL;
         }
+
         MarkerRingObjs = RhythmMarkerRoot.FindChild("MarkerRing").Children;
         RouteInit();
         IconRouteRoot.SetActive(false);
         RhythmMarkerRoot.SetActive(false);
         foreach (var template in RhythmIconOriginal.Concat(RhythmIconLuckyStar))
             template.SetActive(false);
+
         if (DebugInfoDsp)
             CreateDebugLabel();
     }
@@ -109,6 +112,7 @@ public partial class RhythmPart : Component
     {
         if (!ExecRhythm)
             return;
+
         ExecTimer -= delta_time;
         switch (ExecProc)
         {
@@ -168,6 +172,7 @@ public partial class RhythmPart : Component
         {
             if (Notes[i].Deleted)
                 continue;
+
             if (IsSongOver)
                 FinishNote(i);
             else
@@ -183,21 +188,25 @@ public partial class RhythmPart : Component
             note.Exec = true;
             ShowIcon(note);
         }
+
         if (note is { Exec: true, Moved: false } && time >= note.MoveTime)
             note.Moved = true;
         if (!note.Moved)
             return;
+
         if (!note.SePrePlayed && time >= note.SePrePlayTime)
         {
             note.SePrePlayed = true;
             note.SeIdx = PrepareHitSound(note.SuccessSound);
         }
+
         if (!note.Stilled)
         {
             MoveIcon(note, time);
             if (time >= note.StillTime)
                 StopAtMarker(index);
         }
+
         if (note is { Stilled: true, Deleted: false } && time >= note.DeleteTime)
             FinishNote(index);
     }
@@ -207,12 +216,14 @@ public partial class RhythmPart : Component
         var note = Notes[index];
         note.Stilled = true;
         JustStopIconRoute(note);
+
         bool canBeHit = note.Score != 0;
         if (!canBeHit)
         {
             note.Obj.SetActive(false);
             return;
         }
+
         if (AutoEnable && index == JudgeIdx)
             Judge(note, SuccessT.BIG);
         if (note.Judged)
@@ -281,6 +292,7 @@ public partial class RhythmPart : Component
         effectsPosition = SuccessEffectRoot.Position;
         SuccessEffectRoot.Position = SuccessEffectHideObj.Position;
         SuccessEffectRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
+
         for (int i = 0; i < Effects.Length; i++)
         {
             Effects[i].Obj = SuccessEffectRoot.Child(i);

@@ -52,6 +52,7 @@ public class RhythmSound : Component
         var user = UserPrefs.Instance.User;
         BgmVolume = user.BGMVolume / (float)UserData.MaxVolume;
         SeVolume = user.SEVolume / (float)UserData.MaxVolume;
+
         AddChannels(BgmList, BgmMultiPlayCnt, loop: true);
         AddChannels(SeList, SeMultiPlayCnt, loop: false);
         AddChannels(RhythmList, RhythmMultiPlayCnt, loop: false);
@@ -123,6 +124,7 @@ public class RhythmSound : Component
             kx_u.PRINT($"PlaySe({index}) no play!");
             return;
         }
+
         var channel = PickSeChannel();
         channel.Stop();
         Start(channel, ClipSe[index], SeVolume);
@@ -136,6 +138,7 @@ public class RhythmSound : Component
         int hitSoundCount = Math.Min((int)SeId.Cnt, ClipSe.Length);
         if (hitSoundCount == 0)
             return;
+
         for (int i = 0; i < RhythmList.Count; i++)
         {
             RhythmList[i].Stop();
@@ -151,10 +154,12 @@ public class RhythmSound : Component
             kx_u.PRINT($"PlayRhythmSe({index}) no play!");
             return -1;
         }
+
         int channel = RhythmUseIdx;
         RhythmList[channel].Stop();
         RhythmList[channel].SetAudio(ClipSe[index]);
         RhythmList[channel].PrePlayRhythm();
+
         RhythmUseIdx = (channel + 1) % RhythmList.Count;
         return channel;
     }
@@ -166,8 +171,10 @@ public class RhythmSound : Component
             kx_u.PRINT($"PlayRhythmSe() idx={channel} Err!");
             return;
         }
+
         if (!RhythmList[channel].IsRhythmPrePlay())
             return;
+
         RhythmList[channel].PlayRhythm();
         RhythmList[channel].SetVolume(SeVolume);
         RhythmDspIdx = channel;
@@ -211,6 +218,7 @@ public class RhythmSound : Component
             if (channel.GetTime() > longestPlaying.GetTime())
                 longestPlaying = channel;
         }
+
         return longestPlaying;
     }
 

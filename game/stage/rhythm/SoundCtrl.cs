@@ -58,6 +58,7 @@ public class SoundCtrl
     {
         if (Audio == null)
             return;
+
         if (enable)
             Audio.Pause();
         else
@@ -95,6 +96,7 @@ public class SoundCtrl
     {
         if (Audio == null)
             return;
+
         fadeStartVolume = Audio.Volume;
         FadeVolume = 1;
         FadeAdd = -1 / fade_time;
@@ -113,6 +115,7 @@ public class SoundCtrl
     {
         if (Audio == null || Audio.IsPlaying)
             return;
+
         RhythmUse = true;
         // None of the steps have happened yet. The next update sets RhythmPrePlayed.
         RhythmPrePlayed = RhythmPlayed = RhythmDelayed = false;
@@ -124,6 +127,7 @@ public class SoundCtrl
     {
         if (Audio == null || Audio.IsPlaying)
             return;
+
         RhythmPlayReqTime = Clock.Real;
         RhythmPlayTime = Audio.Time;
         RhythmPlayed = true;
@@ -143,6 +147,7 @@ public class SoundCtrl
             UpdateFade(delta_time);
         if (!RhythmUse || !IsPlaying())
             return;
+
         bool needsLatency = RhythmPlayed && !RhythmDelayed;
         if (!RhythmPrePlayed)
             PauseAtStart();

@@ -24,6 +24,7 @@ public class NovelChoices : Component
     {
         ChosenRow = -1;
         shownAtFrame = Clock.Frame;
+
         var rows = List.Self;
         for (int i = 0; i < rows.ChildCount; i++)
         {
@@ -31,6 +32,7 @@ public class NovelChoices : Component
             if (i < choices.Count)
                 rows.Child(i).GetInChildren<Label>(includeHidden: true).Text = choices[i];
         }
+
         List.Reposition();
         float firstRowY = CenterY + RowHeight / 2 * (choices.Count - 1);
         rows.Position = new Vector3(0, firstRowY, 0);

@@ -53,6 +53,7 @@ public partial class NovelEngine : ScreenBase
     {
         var personIds = script.Lines.Where(static line => line.Command == "in").Select(static line => line.Cell(0));
         yield return Stage.PreloadBodies(personIds.Distinct());
+
         while (!IsEnded && nextLine < script.Lines.Count)
         {
             var line = script.Lines[nextLine];
@@ -61,6 +62,7 @@ public partial class NovelEngine : ScreenBase
             if (Execute(line) is { } wait)
                 yield return wait;
         }
+
         IsEnded = true;
     }
 
@@ -92,6 +94,7 @@ public partial class NovelEngine : ScreenBase
             case "end": IsEnded = true; break;
             default: ForwardToReceiver(line); break;
         }
+
         return null;
     }
 
@@ -100,9 +103,11 @@ public partial class NovelEngine : ScreenBase
         string personId = line.Cell(0), face = line.Cell(1);
         if (face != "")
             Stage.SetFace(personId, face);
+
         Stage.SetSpeaker(personId);
         ShowNamePlate(personId, face, line.Cell(2));
         Window.Say(ReplaceVariables(line.Text));
+
         yield return WaitForFadeIn();
         Sound.PlayVoice(pendingVoice);
         pendingVoice = "";
@@ -122,6 +127,7 @@ public partial class NovelEngine : ScreenBase
             Window.HideNamePlate();
             return;
         }
+
         string name = alias != "" ? alias : person.Label;
         if (Stage.GetScreenX(personId) is { } x)
             Window.ShowSpeaker(name, person.Charm, x);
@@ -166,10 +172,12 @@ public partial class NovelEngine : ScreenBase
         int firstChoice = nextLine - 1;
         var choices = script.Lines.Skip(firstChoice).TakeWhile(static line => line.Command == "choice").ToList();
         Choices.Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
+
         while (Choices.ChosenRow < 0)
             yield return null;
         yield return Wait.Seconds(TapDelay.Normal);
         Choices.Self.SetActive(false);
+
         string mark = choices[Choices.ChosenRow].Cell(0);
         nextLine = script.Find(mark);
     }

@@ -58,6 +58,7 @@ public class NovelPerson : Component
     {
         if (bundle.Load<Texture>($"{Face}_{DefaultFace}") is not { } face)
             return null;
+
         // The positions are the images' centers, but the cover needs the face's top-left corner within the body.
         var offset = FacePicture.Self.Position - BodyPicture.Self.Position;
         int left = (BodyPicture.Width - FacePicture.Width) / 2 + (int)offset.X;

@@ -54,6 +54,7 @@ public class NovelSound : Component
             player.Bgm.Volume = player.GetMasterVolumeBgm() * (1 - time / FadeOutTime);
             yield return null;
         }
+
         StopFadeOut();
     }
 
@@ -62,6 +63,7 @@ public class NovelSound : Component
     {
         if (fadeOut == null)
             return;
+
         StopRoutine(fadeOut);
         fadeOut = null;
         player.StopBgm();

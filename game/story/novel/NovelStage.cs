@@ -92,6 +92,7 @@ public class NovelStage : Component
             if (LightColors.TryGetValue(effect, out var light))
                 tint = new Color(tint.R * light.R, tint.G * light.G, tint.B * light.B);
         }
+
         return tint;
     }
 
@@ -102,6 +103,7 @@ public class NovelStage : Component
             overlay.Get<Panel>().Alpha = 0;
             overlay.SetActive(true);
         }
+
         TweenAlpha.Begin(overlay, BackgroundFadeTime, isVisible ? 1 : 0);
     }
 
@@ -113,15 +115,18 @@ public class NovelStage : Component
     {
         if (people.Find(other => other.Place == place && other.Self.Name != personId) is { } previous)
             HidePerson(previous);
+
         var existingPerson = FindOnStage(personId);
         bool isNew = existingPerson == null;
         var person = isNew ? CreatePerson(personId) : existingPerson;
         if (person == null)
             return;
+
         if (isNew && face == "")
             face = NovelPerson.DefaultFace;
         if (face != "")
             person.SetFace(Pictures, face);
+
         person.Place = place;
         ArrangePeople(newPerson: isNew ? person : null);
     }
@@ -134,6 +139,7 @@ public class NovelStage : Component
             if (personId == "all" || person.Self.Name == personId)
                 HidePerson(person);
         }
+
         ArrangePeople(newPerson: null);
     }
 
@@ -147,11 +153,13 @@ public class NovelStage : Component
         var speaker = FindOnStage(personId);
         foreach (var person in people)
             person.SetHighlight(speaker == null || person == speaker);
+
         if (speaker != null && personId != speakerId)
         {
             MoveToFront(speaker);
             speaker.StartSpeaking();
         }
+
         speakerId = personId;
     }
 
@@ -179,13 +187,16 @@ public class NovelStage : Component
     {
         if (Cast.FindChild(personId) is not { } template)
             return null;
+
         var figure = template.Clone();
         figure.SetParent(People);
         var person = figure.Get<NovelPerson>();
+
         if (bodyTextures.TryGetValue(personId, out var body))
             person.BodyPicture.Texture = body;
         // Hide the face if there is no separate body texture. Mascots have a single image for both.
         person.FacePicture.Enabled = body != null;
+
         person.SetHighlight(isSpeaking: people.Count == 0);
         people.Add(person);
         return person;
@@ -202,8 +213,10 @@ public class NovelStage : Component
     {
         if (people.Count == 0)
             return;
+
         float size = Sizes[people.Count - 1];
         TweenScale.Begin(People, MoveTime, new Vector3(size, size, 1)).Curve = Curve.Out;
+
         foreach (var person in people)
         {
             if (person == newPerson)
@@ -225,6 +238,7 @@ public class NovelStage : Component
         float centerIndex = (people.Count - 1) / 2f;
         float distance = Steps[people.Count - 1];
         float x = (peopleToTheLeft - centerIndex) * distance;
+
         bool isStageFull = people.Count == Places.Length;
         float lift = isStageFull ? 0 : person.Lift;
         return new Vector3(x, FloorY + lift, 0);

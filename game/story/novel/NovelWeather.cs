@@ -41,6 +41,7 @@ public class NovelWeather : Component
         var random = new Random(Seed: Count);
         while (Self.ChildCount < Count)
             Drop.Self.Clone().SetParent(Self);
+
         for (int i = 0; i < Count; i++)
         {
             var drop = Self.Child(i);
@@ -56,6 +57,7 @@ public class NovelWeather : Component
     {
         if (Sound != null)
             UpdateSound(Sound);
+
         elapsed += Clock.Delta;
         if (Clock.Frame % FramesPerUpdate != 0)
             return;

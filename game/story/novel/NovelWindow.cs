@@ -42,6 +42,7 @@ public class NovelWindow : Component
         var lines = NovelScript.Break(text);
         int missingLines = Math.Max(NovelScript.PageLines - lines.Count, 0);
         fullText = string.Join('\n', lines) + new string('\n', missingLines);
+
         typedLength = 0;
         Self.SetActive(true);
         ShowText(0);
@@ -83,6 +84,7 @@ public class NovelWindow : Component
         // Don't split a surrogate pair.
         if (count > 0 && count < fullText.Length && char.IsHighSurrogate(fullText[count - 1]))
             count++;
+
         shownLength = count;
         int hiddenLineBreaks = fullText.AsSpan(count).Count('\n');
         Text.Text = fullText[..count] + new string('\n', hiddenLineBreaks);
@@ -95,6 +97,7 @@ public class NovelWindow : Component
         NamePlate.Self.SetActive(true);
         Charm.Self.SetActive(icon == Charm);
         Face.Self.SetActive(icon == Face);
+
         // The label reduces the font size if the name is too long for the widest plate.
         int width = Math.Clamp(name.Length * CharWidth + PlatePadding, MinPlateWidth, MaxPlateWidth - extraPadding);
         NamePlate.Width = width + extraPadding;
