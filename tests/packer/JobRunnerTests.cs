@@ -58,6 +58,17 @@ public sealed class JobRunnerTests : IDisposable
         Assert.StartsWith($"{broken}(1): error", Assert.Single(errors.InnerExceptions).Message);
     }
 
+    [Theory]
+    [InlineData(4156)]
+    [InlineData(5000)]
+    public void A_sprite_that_is_too_wide_is_reported(int width)
+    {
+        string file = CreateSource("wide.svg", $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"8\"/>");
+        var atlas = AtlasPacker.CreateJob("Atlas", 1, usePalette: false, [file], () => [new("wide", Packer.Canvas.Draw(SvgImage.Load(file), 1))]);
+        var errors = Assert.Throws<AggregateException>(() => new JobRunner(Path.Combine(folder, "out")).Run([atlas]));
+        Assert.Contains("this atlas is too large", Assert.Single(errors.InnerExceptions).Message);
+    }
+
     [Fact]
     public void Text_width_scales_with_the_font_size()
     {
