@@ -56,8 +56,8 @@ public partial class HomeEvent : Component
 
     public void ChangeNextBanner()
     {
-        // The next banner is about to be loaded, so there is nothing to skip.
-        if (state == BannerState.Load)
+        // The next banner is already on its way, so there is nothing to skip.
+        if (state is BannerState.FadeOut or BannerState.Load)
             return;
 
         // Make the banner fade out in the next frame.

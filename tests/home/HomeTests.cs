@@ -146,6 +146,11 @@ public class HomeTests
 
         var previousBanner = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
+        game.Host.RunFrames(15);
+        // A second tap must not start the fade-out again.
+        game.Host.Tap("BannerRoot/Next");
+        game.Host.RunFrames();
+        Assert.InRange(carousel.Banner.Alpha, 0, 0.5f);
         game.Host.RunUntil(() => carousel.Banner.Alpha == 0);
         // Switch again while neither banner is visible.
         carousel.ChangeNextBanner();
