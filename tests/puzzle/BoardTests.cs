@@ -1,9 +1,13 @@
 using BlockType = Velmira.PazzleBlock.BlockType;
+using ItemType = Velmira.PazzleItem.ItemType;
 using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests erasing pieces and refilling the board.</summary>
+/// <summary>
+/// Tests erasing pieces and refilling the board. On the boards, letters are idols, '.' matches no other piece and '+' is
+/// a new piece.
+/// </summary>
 public sealed class BoardTests
 {
     const string NoMatches = """
@@ -14,25 +18,35 @@ public sealed class BoardTests
         ......
         """;
 
+    const string OneChain = """
+        ......
+        .aa...
+        ..a...
+        ......
+        ......
+        """;
+
     [Fact]
     public void Pieces_above_an_erased_chain_fall()
     {
         using var stage = new PuzzleStage("""
-            aa....
-            ..a...
-            b..a..
-            .b....
-            b.....
+            aabc..
+            ..ac..
+            ...a..
+            ......
+            ......
             """);
+
         stage.Trace("a1 b1 c2 d3");
         Assert.Equal("a1 b1 c2 d3", stage.ErasedCells);
         stage.WaitUntilSettled();
+
         Assert.Equal("""
-            zzzz..
+            ++++..
+            ..bc..
+            ...c..
             ......
-            b.....
-            .b....
-            b.....
+            ......
             """, stage.BoardText);
         Assert.Equal(4, stage.Board.ErasePieceCnt);
     }
@@ -47,19 +61,19 @@ public sealed class BoardTests
             ......
             ......
             """);
-        stage.Trace("a1 a2 a3");
 
-        // Record the three cells from top to bottom each time one of them is filled.
-        var gaps = new List<string>();
+        stage.Trace("a1 a2 a3");
+        // What the three cells contain, from top to bottom, each time this changes.
+        var contents = new List<string>();
         stage.Host.RunUntil(() =>
         {
-            string[] rows = stage.BoardText.Split('\n');
-            string column = $"{rows[0][0]}{rows[1][0]}{rows[2][0]}";
-            if (gaps.LastOrDefault() != column)
-                gaps.Add(column);
+            string cells = string.Concat(stage.BoardText.Split('\n').Take(3).Select(static row => row[0]));
+            if (contents.LastOrDefault() != cells)
+                contents.Add(cells);
             return !stage.Board.IsBlockFall();
         });
-        Assert.Equal(["  z", " zz", "zzz"], gaps);
+
+        Assert.Equal(["  +", " ++", "+++"], contents);
     }
 
     [Fact]
@@ -68,63 +82,91 @@ public sealed class BoardTests
         using var stage = new PuzzleStage(NoMatches);
         var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
         float lowestAlpha = 1;
-        // In the second round, some pieces are erased while they are still dim.
-        foreach (int frames in (int[])[40, 120])
+
+        EraseAll(framesToWait: 40);
+        // Some of the new pieces are still dim when they are erased again.
+        EraseAll(framesToWait: 120);
+
+        Assert.InRange(lowestAlpha, 0.2f, 0.35f);
+        Assert.All(faces, static face => Assert.True(face.Enabled));
+        Assert.All(faces, static face => Assert.Equal(1, face.Alpha));
+
+        void EraseAll(int framesToWait)
         {
-            stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
-            for (int i = 0; i < frames; i++)
+            stage.Board.PlayAutoErase(Pattern.ALL);
+            for (int i = 0; i < framesToWait; i++)
             {
                 stage.Host.RunFrames();
                 foreach (var visibleFace in faces.Where(static face => face.Enabled))
                     lowestAlpha = Math.Min(lowestAlpha, visibleFace.Alpha);
             }
         }
-
-        Assert.InRange(lowestAlpha, 0.2f, 0.35f);
-        Assert.All(faces, static face => Assert.True(face.Enabled));
-        Assert.All(faces, static face => Assert.Equal(1, face.Alpha));
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(3)]
-    public void Pieces_bounce_when_they_land(int framesPerStep)
+    [InlineData(60)]
+    [InlineData(20)]
+    public void Pieces_bounce_when_they_land(int framesPerSecond)
     {
-        const float BottomRowY = -358;
         using var stage = new PuzzleStage();
-        stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
-        float lowestY = 0;
-        for (int i = 0; i < 180 / framesPerStep; i++)
+        var board = stage.Board;
+        float bottomRowY = board.GetCellY(board.BlockLineY - 1);
+        float lowestY = bottomRowY;
+
+        board.PlayAutoErase(Pattern.ALL);
+        for (int frame = 0; frame < 3 * framesPerSecond; frame++)
         {
-            stage.Host.Step(framesPerStep / 60f);
-            lowestY = Math.Min(lowestY, stage.Board.MainBlock.Min(static block => block.Self.Position.Y));
+            stage.Host.Step(1f / framesPerSecond);
+            lowestY = Math.Min(lowestY, board.MainBlock.Min(static block => block.Self.Position.Y));
         }
 
-        Assert.InRange(lowestY, BottomRowY - 18, BottomRowY - 10);
-        Assert.All(stage.Board.MainBlock, block => Assert.Equal(stage.Board.GetCellY(block.Py), block.Self.Position.Y));
+        float overshoot = bottomRowY - lowestY;
+        Assert.InRange(overshoot, 10, 18);
+        Assert.All(board.MainBlock, block => Assert.Equal(board.GetCellY(block.Py), block.Self.Position.Y));
     }
 
+    /// <param name="param0">Depends on the pattern. See <see cref="PazzleBlockRoot.m_auto_param_0"/>.</param>
+    /// <param name="expectedBoard">The rows of the board, separated by slashes. Spaces are erased pieces.</param>
     [Theory]
+    // Two rows, starting with row 1.
     [InlineData(Pattern.LINE_X, 1, 2, "....../      /      /....../......")]
+    // Three columns, starting with the last one.
     [InlineData(Pattern.LINE_Y, 5, 3, "..... /..... /..... /..... /..... ")]
+    // One row and one column.
     [InlineData(Pattern.CROSS, 1, 1, "... ../... ../      /... ../... ..")]
+    // Three by three pieces.
     [InlineData(Pattern.SQUARE, 3, 3, "....../..   ./..   ./..   ./......")]
+    // One by nine pieces, which is more than the height of the board.
     [InlineData(Pattern.SQUARE, 1, 9, "... ../... ../... ../... ../... ..")]
+    // More pieces than there are.
     [InlineData(Pattern.RANDOM, 99, 0, "      /      /      /      /      ")]
     [InlineData(Pattern.ALL, 0, 0, "      /      /      /      /      ")]
     public void Each_pattern_erases_its_area(Pattern pattern, int param0, int param1, string expectedBoard)
     {
+        const int PointsPerPiece = 100;
         using var stage = new PuzzleStage(NoMatches);
         int scoreBefore = stage.Score.Score;
+
         stage.Board.PlayAutoErase(pattern, param0, param1);
-        // This call has no effect, because the first area is still waiting to be erased.
-        stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         stage.Host.RunFrames();
+
         Assert.Equal(expectedBoard.Replace('/', '\n'), stage.BoardText);
         int erasedCount = expectedBoard.Count(static piece => piece == ' ');
-        Assert.Equal(100 * erasedCount, stage.Score.Score - scoreBefore);
+        Assert.Equal(PointsPerPiece * erasedCount, stage.Score.Score - scoreBefore);
         stage.WaitUntilSettled();
         Assert.DoesNotContain(' ', stage.BoardText);
+    }
+
+    [Fact]
+    public void An_area_waiting_to_be_erased_is_not_replaced_by_another()
+    {
+        using var stage = new PuzzleStage(NoMatches);
+
+        stage.Board.PlayAutoErase(Pattern.LINE_X, 0, 1);
+        stage.Board.PlayAutoErase(Pattern.ALL);
+        stage.Host.RunFrames();
+
+        Assert.Equal("a1 b1 c1 d1 e1 f1", stage.ErasedCells);
     }
 
     [Fact]
@@ -140,9 +182,11 @@ public sealed class BoardTests
         stage.Board.ChangeBlockBomb(2, is_add_skill: false);
         stage.Board.ReqBlockMdBorn();
         stage.Host.RunFrames();
-        stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
+
+        stage.Board.PlayAutoErase(Pattern.ALL);
         stage.Host.RunFrames();
-        Assert.Equal("MNNPPPP", string.Concat(stage.BoardText.Where(char.IsLetter).Order()));
+
+        Assert.Equal("MNNPPPP", stage.SpecialPieces);
     }
 
     [Fact]
@@ -155,16 +199,20 @@ public sealed class BoardTests
             a.....
             aa....
             """);
-        stage["a2"].SetItemBox(new(PazzleItem.ItemType.PRESENT_N, 0));
-        stage["a3"].SetItemBox(new(PazzleItem.ItemType.PRESENT_S, 1));
+        var items = SceneObject.Find<PazzleItem>();
+        stage["a2"].SetItemBox(new(ItemType.PRESENT_N, num: 0));
+        stage["a3"].SetItemBox(new(ItemType.PRESENT_S, num: 1));
+
         stage.Trace("a4 a5 b5");
         stage.WaitUntilSettled();
-        stage.Host.RunUntil(() => SceneObject.Find<PazzleItem>().GetPresentArray().Length == 2);
+        stage.Host.RunUntil(() => items.GetPresentArray().Length == 2);
+
+        Assert.Equal([0, 1], items.GetPresentNumArray().Order());
         Assert.Equal("""
-            zz....
-            z.....
-            z.....
-            z.....
+            ++....
+            +.....
+            +.....
+            +.....
             ......
             """, stage.BoardText);
     }
@@ -177,59 +225,70 @@ public sealed class BoardTests
             aaaaaa
             aaaaaa
             aaaaaa
-            ....bb
+            ......
             """);
+
+        // The last piece of this chain becomes a note. The others wait above the board, and skills change some of them.
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2 a3 b3 c3 d3 e3 f3 f4 e4 d4 c4 b4 a4");
-        stage["a1"].ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
+        stage["a1"].ChangeBlock(BlockType.PRESENT, (int)ItemType.PRESENT_N, 0);
         stage.Board.ChangeBlockBomb(3, is_add_skill: false);
         stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
         stage.WaitUntilSettled();
-        Assert.Equal("NNNNP", string.Concat(stage.BoardText.Where(char.IsUpper).Order()));
-        Assert.Equal(4, stage.Board.MainBlock.Count(static block => block.Data.Type == BlockType.BOMB && block.OverrideObj != null));
+
+        Assert.Equal("NNNNP", stage.SpecialPieces);
+        // Four notes are enough for a fever, so they glow.
+        var notes = stage.Board.MainBlock.Where(static block => block.Data.Type == BlockType.BOMB);
+        Assert.All(notes, static note => Assert.NotNull(note.OverrideObj));
     }
 
     [Fact]
-    public void A_board_without_possible_chains_gets_one()
+    public void A_refilled_board_without_a_chain_gets_one()
     {
+        // With this many kinds, the new pieces don't match each other.
         using var stage = new PuzzleStage("""
-            aaabcd
-            cdebcd
-            bacaea
-            dbdbcb
-            cecdae
-            """, "f");
-        stage.SetNewPieces("bcdeg");
+            aaa...
+            ......
+            ......
+            ......
+            ......
+            """, newPieces: "bcdefghijklmnopqrstuvwxyz");
+
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
-        stage.Host.RunUntil(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
-        Assert.True(stage.Board.MainBlock.Count(static block => block.SpriteHint.Enabled) >= 3);
+        stage.Host.RunUntil(() => stage.HintedCells != "");
+
+        Assert.True(stage.HintedCells.Split(' ').Length >= 3, stage.HintedCells);
     }
 
     [Fact]
     public void A_branched_group_without_a_long_chain_does_not_lock_the_board()
     {
+        const int MinChainLength = 4;
+        // The four a's are connected, but no chain contains more than three of them.
         using var stage = new PuzzleStage("""
             a.a...
             .a....
             .a....
-            .....z
-            ...zzz
-            """, "bcdefg");
-        stage.Board.ChangeEraseMin(4);
+            .....h
+            ...hhh
+            """, newPieces: "bcdefg");
+        stage.Board.ChangeEraseMin(MinChainLength);
+
         stage.Trace("d5 e5 f5 f4");
         stage.WaitUntilSettled();
-        stage.Host.RunUntil(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
-        List<PazzleBlock> hintedBlocks = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
-        Assert.True(hintedBlocks.Max(block => GetLongestChain(block, [])) >= 4, stage.BoardText);
+        stage.Host.RunUntil(() => stage.HintedCells != "");
 
-        int GetLongestChain(PazzleBlock block, PazzleBlock[] path)
+        PazzleBlock[] hintedPieces = [.. stage.HintedCells.Split(' ').Select(cell => stage[cell])];
+        Assert.True(hintedPieces.Max(piece => GetLongestChain(piece, [])) >= MinChainLength, stage.BoardText);
+
+        int GetLongestChain(PazzleBlock piece, PazzleBlock[] path)
         {
             int longest = 0;
-            foreach (var next in hintedBlocks)
+            foreach (var next in hintedPieces)
             {
-                bool isNeighbor = Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1;
-                if (isNeighbor && next != block && !path.Contains(next))
-                    longest = Math.Max(longest, GetLongestChain(next, [.. path, block]));
+                bool isNeighbor = Math.Abs(next.Px - piece.Px) <= 1 && Math.Abs(next.Py - piece.Py) <= 1;
+                if (isNeighbor && next != piece && !path.Contains(next))
+                    longest = Math.Max(longest, GetLongestChain(next, [.. path, piece]));
             }
 
             return 1 + longest;
@@ -239,33 +298,31 @@ public sealed class BoardTests
     [Fact]
     public void A_hint_appears_after_three_seconds_and_disappears_at_a_touch()
     {
-        using var stage = new PuzzleStage("""
-            .....b
-            .aa...
-            ..a..b
-            ......
-            ......
-            """);
+        using var stage = new PuzzleStage(OneChain);
+
+        // The time starts again after each touch.
         stage.Trace("f1");
-        stage.Host.RunFrames(179);
-        Assert.False(stage["b2"].SpriteHint.Enabled);
+        stage.Host.RunFrames((3 * 60) - 1);
+        Assert.Equal("", stage.HintedCells);
         stage.Host.RunFrames(2);
-        Assert.Equal("b2 c2 c3", GetHintedCells());
+        Assert.Equal("b2 c2 c3", stage.HintedCells);
 
-        // Without the piece in the middle, there is no chain.
-        stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
-        Assert.Equal("", GetHintedCells());
-        stage.SetBoard(stage.BoardText.Replace('M', 'a'));
-        stage.Host.RunFrames(180);
-        Assert.Equal("b2 c2 c3", GetHintedCells());
         stage.Hold("f1");
-        Assert.Equal("", GetHintedCells());
+        Assert.Equal("", stage.HintedCells);
+    }
 
-        string GetHintedCells()
-        {
-            var cells = from row in "12345" from column in "abcdef" select $"{column}{row}";
-            return string.Join(' ', cells.Where(cell => stage[cell].SpriteHint.Enabled));
-        }
+    [Fact]
+    public void A_hint_disappears_when_its_chain_is_broken()
+    {
+        using var stage = new PuzzleStage(OneChain);
+        stage.Host.RunUntil(() => stage.HintedCells != "");
+
+        stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
+        Assert.Equal("", stage.HintedCells);
+
+        stage.SetBoard(OneChain);
+        stage.Host.RunFrames(3 * 60);
+        Assert.Equal("b2 c2 c3", stage.HintedCells);
     }
 
     [Fact]
@@ -278,10 +335,15 @@ public sealed class BoardTests
             ......
             ......
             """);
-        SceneObject.Find<PazzleTelop>().PlayFriendTelop(0);
+        var banner = SceneObject.Find<PazzleTelop>();
+        banner.PlayFriendTelop(0);
+        // The present can be taken as soon as the banner has moved in.
         stage.Host.RunFrames(40);
+
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
-        Assert.Equal("Pzz", string.Concat(stage.BoardText[..3].Order()));
+
+        string newPieces = stage.BoardText[..3];
+        Assert.Equal("++P", string.Concat(newPieces.Order()));
     }
 }

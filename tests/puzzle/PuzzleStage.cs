@@ -4,18 +4,19 @@ using BlockType = Velmira.PazzleBlock.BlockType;
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>
-/// A headless stage whose board is written as text. Letters are idols, '.' is an idol that matches no other and 'P' is
-/// a present. New pieces are 'z' unless a test specifies others. Cells have names like "b3" for column b, row 3.
+/// A headless stage whose board is written as text. Letters are idols, '.' is an idol that matches no other, 'P' is a
+/// present, and '+' is a new piece. Cells have names like "b3" for column b, row 3.
 /// </summary>
 sealed class PuzzleStage : IDisposable
 {
+    const int NewPieceType = 99;
     const int FirstUnmatchedType = 100;
-    const int NewPieceType = 'z' - 'a' + 1;
 
     /// <summary>The pieces by cell, as of the last call to <see cref="SetBoard"/>.</summary>
     readonly SortedDictionary<string, PazzleBlock> pieces = [];
 
-    public PuzzleStage(string board = "", string newPieces = "z")
+    /// <param name="newPieces">The idols that can drop onto the board, or "+" to mark all new pieces with that symbol.</param>
+    public PuzzleStage(string board = "", string newPieces = "+")
     {
         Board = SceneObject.Find<PazzleBlockRoot>();
         Host.RunUntil(() => Time.IsMeasure());
@@ -37,6 +38,12 @@ sealed class PuzzleStage : IDisposable
     /// <summary>The board as text, row by row. ' ' is a gap, 'N' a note and 'M' the stage-drama piece.</summary>
     public string BoardText => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(GetRow));
 
+    /// <summary>The notes ('N'), presents ('P') and the stage-drama piece ('M') on the board, in alphabetical order.</summary>
+    public string SpecialPieces => string.Concat(BoardText.Where(char.IsUpper).Order());
+
+    /// <summary>Cells whose pieces are marked by a hint.</summary>
+    public string HintedCells => JoinCells(Board.MainBlock.Where(static block => block.SpriteHint.Enabled));
+
     /// <summary>Cells whose pieces have been erased since the last call to <see cref="SetBoard"/>.</summary>
     public string ErasedCells
     {
@@ -52,7 +59,7 @@ sealed class PuzzleStage : IDisposable
     /// <summary>Sets the idols that can drop onto the board.</summary>
     public void SetNewPieces(string idols)
     {
-        int[] characters = [.. idols.Select(static idol => idol - 'a' + 1)];
+        int[] characters = [.. idols.Select(GetCharacter)];
         SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = characters });
     }
 
@@ -73,7 +80,7 @@ sealed class PuzzleStage : IDisposable
                 }
 
                 int uniqueIdol = FirstUnmatchedType + x + y * Board.BlockLineX;
-                int idol = piece == '.' ? uniqueIdol : piece - 'a' + 1;
+                int idol = piece == '.' ? uniqueIdol : GetCharacter(piece);
                 block.ChangeBlock(PazzleBlockLotData.GetBlockType(idol), idol, 0);
             }
         }
@@ -144,6 +151,12 @@ sealed class PuzzleStage : IDisposable
 
     public static string GetCellName(int x, int y) => $"{(char)('a' + x)}{y + 1}";
 
+    static string JoinCells(IEnumerable<PazzleBlock> blocks) =>
+        string.Join(' ', blocks.Select(static block => GetCellName(block.Px, block.Py)).Order());
+
+    /// <summary>Returns the number of the character that a symbol stands for. 'a' is character 1.</summary>
+    static int GetCharacter(char idol) => idol == '+' ? NewPieceType : idol - 'a' + 1;
+
     string GetRow(int y) =>
         string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetSymbol(Board.GetBlock(x, y)!)));
 
@@ -157,6 +170,7 @@ sealed class PuzzleStage : IDisposable
             BlockType.PRESENT => 'P',
             BlockType.MD => 'M',
             _ when block.Data.CharaType >= FirstUnmatchedType => '.',
+            _ when block.Data.CharaType == NewPieceType => '+',
             _ => (char)('a' + block.Data.CharaType - 1),
         };
     }

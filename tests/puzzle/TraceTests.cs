@@ -2,6 +2,10 @@ using System.Numerics;
 
 namespace Velmira.Tests.Puzzle;
 
+/// <summary>
+/// Tests tracing: the player drags across matching pieces to form a chain. On the boards, letters are idols and '.'
+/// matches no other piece.
+/// </summary>
 public sealed class TraceTests
 {
     const string Board = """
@@ -10,6 +14,24 @@ public sealed class TraceTests
         aab..a
         b.a.aa
         bbb...
+        """;
+
+    const string NoteCell = "e3";
+
+    const string ColumnOfFive = """
+        a.....
+        a.....
+        a.....
+        a.....
+        a.....
+        """;
+
+    const string TwoMatchingRows = """
+        aaaaaa
+        aaaaaa
+        b.....
+        ......
+        ......
         """;
 
     [Theory]
@@ -25,7 +47,9 @@ public sealed class TraceTests
     public void A_trace_joins_adjacent_matching_pieces(string path, string expectedCells, string reason)
     {
         using var stage = new PuzzleStage(Board);
+
         stage.Trace(path);
+
         Assert.True(stage.ErasedCells == expectedCells, $"{reason}, but these were erased: {stage.ErasedCells}");
     }
 
@@ -39,8 +63,9 @@ public sealed class TraceTests
             .a....
             .aaaaa
             """);
-        stage.Host.RunFrames();
-        // The complete swipe happens in one frame.
+        int matchingCount = stage.BoardText.Count(static piece => piece == 'a');
+
+        // The touch only reports the corners of the path.
         var kind = InputKind.Press;
         foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
         {
@@ -50,28 +75,24 @@ public sealed class TraceTests
 
         stage.Host.RunFrames();
         stage.Release();
-        Assert.Equal(18, stage.Board.ErasePieceCnt);
+
+        Assert.Equal(matchingCount, stage.Board.ErasePieceCnt);
     }
 
     [Fact]
     public void A_note_tapped_during_a_cutin_can_be_tapped_right_after_it()
     {
-        using var stage = new PuzzleStage("""
-            ......
-            ......
-            aaaaa.
-            ......
-            ......
-            """);
-        stage.Trace("a3 b3 c3 d3 e3");
-        stage.WaitUntilSettled();
+        using var stage = CreateStageWithNote();
         var cutin = SceneObject.Find<PazzleCutin>();
         cutin.Play(PazzleCutin.CutinType.SINGLE, 0, null, null);
+        // Wait until the cut-in is almost over. The two taps are then as close together as those of a double tap.
         stage.Host.RunFrames(75);
-        stage.Tap("e3");
+
+        stage.Tap(NoteCell);
         Assert.True(cutin.IsPlay());
         stage.Host.RunUntil(() => !cutin.IsPlay());
-        stage.Tap("e3");
+        stage.Tap(NoteCell);
+
         Assert.True(stage.Board.IsBombErase());
     }
 
@@ -80,9 +101,11 @@ public sealed class TraceTests
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
+
         Input.Enqueue(new InputEvent(InputKind.Move, 0, PuzzleStage.GetCellCenter("a3")));
         Input.Enqueue(new InputEvent(InputKind.Release, 0, PuzzleStage.GetCellCenter("b3")));
         stage.Host.RunFrames(2);
+
         Assert.Equal("a1 a2 a3 b3", stage.ErasedCells);
     }
 
@@ -97,11 +120,14 @@ public sealed class TraceTests
             aaabbb
             """);
         stage.Trace("a5 b5 c5");
+
         stage.Hold("d5 e5 f5");
-        Assert.Equal("a5 b5 c5", stage.ErasedCells);
+        Assert.False(stage["d5"].Trace);
+        // The board accepts touches again after half a second.
         stage.Host.RunFrames(30);
         Assert.True(stage["d5"].Trace);
         stage.Release();
+
         Assert.Equal("a5 b5 c5 d5 e5 f5", stage.ErasedCells);
     }
 
@@ -113,53 +139,49 @@ public sealed class TraceTests
             a.....
             a.....
             a.....
-            .z....
+            ......
             """);
         stage.Trace("a1 a2 a3 a4");
+        // The board accepts touches before the last new piece drops into the top row. All new pieces match.
         stage.Host.RunUntil(() => !stage.Board.IsTouchInvalid);
         Assert.False(stage["a1"].IsActive);
+
         stage.Hold("a3 a2 a1");
         Assert.False(stage["a1"].Trace);
         stage.Host.RunUntil(() => stage["a1"].IsActive);
         stage.Host.RunFrames(2);
         Assert.True(stage["a1"].Trace);
         Assert.True(stage["a1"].SpriteSelect.Enabled);
+
         stage.Release();
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
 
-    /// <summary>Pieces that a note or a skill has erased can still be touched for one frame.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_touch_held_during_a_refill_traces_the_new_pieces(bool isErasedBySkill)
+    // Erased pieces can still be touched for one frame. The next two tests check that this doesn't block the trace.
+    [Fact]
+    public void A_touch_held_while_a_skill_erases_pieces_traces_the_new_ones()
     {
-        using var stage = new PuzzleStage("""
-            a.....
-            a.....
-            a.....
-            a.....
-            a.....
-            """);
-        if (isErasedBySkill)
-        {
-            stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 2, 3);
-            stage.Hold("b1");
-        }
-        else
-        {
-            stage.Trace("a1 a2 a3 a4 a5");
-            stage.WaitUntilSettled();
-            stage.Tap("a5");
-            stage.Hold("b1");
-            stage.Host.RunUntil(() => !stage.Board.IsBombErase());
-        }
+        using var stage = new PuzzleStage(ColumnOfFive);
 
-        stage.Host.RunFrames(60);
-        stage.Move("a1");
-        stage.Move("a2");
-        Assert.True(stage["b1"].Trace, stage.BoardText);
-        Assert.True(stage["a2"].Trace, stage.BoardText);
+        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 2, 3);
+        stage.Hold("b1");
+
+        AssertTouchTracesNewPieces(stage);
+    }
+
+    [Fact]
+    public void A_touch_held_while_a_note_bursts_traces_the_new_pieces()
+    {
+        using var stage = new PuzzleStage(ColumnOfFive);
+        stage.Trace("a1 a2 a3 a4 a5");
+        stage.WaitUntilSettled();
+
+        // The last piece has become a note.
+        stage.Tap("a5");
+        stage.Hold("b1");
+        stage.Host.RunUntil(() => !stage.Board.IsBombErase());
+
+        AssertTouchTracesNewPieces(stage);
     }
 
     [Fact]
@@ -168,7 +190,9 @@ public sealed class TraceTests
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
         Assert.True(stage["b1"].SpriteGuide.Enabled);
+
         stage["b1"].ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
+
         Assert.False(stage["b1"].SpriteGuide.Enabled);
     }
 
@@ -182,17 +206,19 @@ public sealed class TraceTests
             ......
             ......
             """);
-        // The swipe passes slightly beside the centers of the cells.
+        // The swipe passes slightly beside the centers of the cells, so it crosses corners of b1 and c2.
         var offset = new Vector2(8, 8);
+        Vector2 start = PuzzleStage.GetCellCenter("a1") + offset, end = PuzzleStage.GetCellCenter("c3") + offset;
+
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)
         {
-            var pixel = Vector2.Lerp(PuzzleStage.GetCellCenter("a1"), PuzzleStage.GetCellCenter("d4"), i / 60f);
-            Input.Enqueue(new InputEvent(InputKind.Move, 0, pixel + offset));
+            Input.Enqueue(new InputEvent(InputKind.Move, 0, Vector2.Lerp(start, end, i / 40f)));
             stage.Host.RunFrames();
         }
 
         stage.Release();
+
         Assert.Equal("a1 b2 c3", stage.ErasedCells);
     }
 
@@ -200,67 +226,118 @@ public sealed class TraceTests
     public void Touching_between_two_pieces_selects_neither()
     {
         using var stage = new PuzzleStage(Board);
-        var middle = (PuzzleStage.GetCellCenter("a1") + PuzzleStage.GetCellCenter("b1")) / 2;
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, middle));
+
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, GetMiddle("a1", "b1")));
         stage.Host.RunFrames();
+
         Assert.False(stage.Board.IsTouchBlock());
     }
 
     [Fact]
-    public void After_a_pause_chains_count_immediately_but_a_double_tap_triggers_no_note()
+    public void A_double_tap_on_the_button_that_ends_the_pause_triggers_no_note_behind_it()
     {
-        using var stage = new PuzzleStage("""
-            ......
-            ......
-            aaaaab
-            .....b
-            .....b
-            """);
-        stage.Trace("a3 b3 c3 d3 e3");
-        stage.WaitUntilSettled();
-        stage.Host.Tap("ButtonPause");
-        stage.Host.RunFrames(20);
-        // The close button is on top of the note and the first piece of the chain.
-        stage.Host.TapAt((PuzzleStage.GetCellCenter("e3") + PuzzleStage.GetCellCenter("f3")) / 2);
-        stage.Host.RunFrames(10);
-        Assert.False(kx_u.GetPause());
-        stage.Tap("e3");
+        using var stage = CreateStageWithNote();
+        PauseAndContinue(stage);
+
+        stage.Tap(NoteCell);
         Assert.False(stage.Board.IsBombErase());
-        stage.Trace("f3 f4 f5");
-        Assert.EndsWith("f3 f4 f5", stage.ErasedCells);
-        stage.WaitUntilSettled();
-        stage.Tap(stage.FindCell('N'));
+
+        // A later tap works.
+        stage.Host.RunFrames(60);
+        stage.Tap(NoteCell);
         Assert.True(stage.Board.IsBombErase());
     }
 
     [Fact]
-    public void The_trace_shows_its_line_and_the_note_it_would_create()
+    public void A_chain_right_after_a_pause_counts()
     {
         using var stage = new PuzzleStage("""
-            aaaaaa
-            aaaaaa
-            b.....
             ......
             ......
+            .....b
+            .....b
+            .....b
             """);
+        PauseAndContinue(stage);
+
+        stage.Trace("f3 f4 f5");
+
+        Assert.Equal("f3 f4 f5", stage.ErasedCells);
+    }
+
+    [Fact]
+    public void A_trace_shows_its_line_and_marks_the_pieces_that_can_follow()
+    {
+        using var stage = new PuzzleStage(TwoMatchingRows);
+
         stage.Hold("a1 b1 c1 d1");
         Assert.True(stage["a1"].SpriteLine.Enabled);
-        Assert.False(stage["a1"].SpriteTraceBg.Enabled);
         Assert.True(stage["f2"].SpriteGuide.Enabled);
         Assert.False(stage["a3"].SpriteGuide.Enabled);
-        foreach (var (nextCell, rank) in new[] { ("e1", 0), ("f1", 0), ("f2", 1), ("e2", 1), ("d2", 2), ("c2", 2), ("b2", 3) })
+
+        stage.Release();
+        Assert.All(stage.Board.MainBlock, static block => Assert.False(block.SpriteLine.Enabled));
+        Assert.All(stage.Board.MainBlock, static block => Assert.False(block.SpriteGuide.Enabled));
+    }
+
+    [Fact]
+    public void The_background_of_a_trace_shows_the_rank_of_the_note_it_would_create()
+    {
+        const int Plain = 0, Silver = 1, Gold = 2, Rainbow = 3;
+        using var stage = new PuzzleStage(TwoMatchingRows);
+        var background = stage["a1"].SpriteTraceBg;
+
+        stage.Hold("a1 b1 c1 d1");
+        Assert.False(background.Enabled);
+        (string Cell, int Rank)[] nextSteps =
+            [("e1", Plain), ("f1", Plain), ("f2", Silver), ("e2", Silver), ("d2", Gold), ("c2", Gold), ("b2", Rainbow)];
+        foreach (var (cell, rank) in nextSteps)
         {
-            stage.Move(nextCell);
-            Assert.True(stage["a1"].SpriteTraceBg.Enabled);
-            Assert.Equal($"trace_bg_{rank}", stage["a1"].SpriteTraceBg.SpriteName);
+            stage.Move(cell);
+            Assert.True(background.Enabled);
+            Assert.Equal($"trace_bg_{rank}", background.SpriteName);
         }
 
         stage.Release();
-        foreach (var block in stage.Board.MainBlock)
-        {
-            Assert.False(block.SpriteLine.Enabled);
-            Assert.False(block.SpriteGuide.Enabled);
-            Assert.False(block.SpriteTraceBg.Enabled);
-        }
+        Assert.All(stage.Board.MainBlock, static block => Assert.False(block.SpriteTraceBg.Enabled));
     }
+
+    /// <summary>Creates a stage with a note in <see cref="NoteCell"/>, which is the end of a long chain.</summary>
+    static PuzzleStage CreateStageWithNote()
+    {
+        var stage = new PuzzleStage("""
+            ......
+            ......
+            aaaaa.
+            ......
+            ......
+            """);
+        stage.Trace("a3 b3 c3 d3 e3");
+        stage.WaitUntilSettled();
+        return stage;
+    }
+
+    /// <summary>
+    /// Opens the pause window and closes it with its button, which is in front of the note and the cell next to it.
+    /// </summary>
+    static void PauseAndContinue(PuzzleStage stage)
+    {
+        stage.Host.Tap("ButtonPause");
+        stage.Host.RunFrames(20);
+        stage.Host.TapAt(GetMiddle(NoteCell, "f3"));
+        stage.Host.RunUntil(static () => !kx_u.GetPause(), 10);
+    }
+
+    /// <summary>Waits for the refill and continues the touch from b1. Only new pieces are in this part of the board.</summary>
+    static void AssertTouchTracesNewPieces(PuzzleStage stage)
+    {
+        stage.Host.RunFrames(60);
+        stage.Move("a1");
+        stage.Move("a2");
+        Assert.True(stage["b1"].Trace, stage.BoardText);
+        Assert.True(stage["a2"].Trace, stage.BoardText);
+    }
+
+    static Vector2 GetMiddle(string cell, string otherCell) =>
+        (PuzzleStage.GetCellCenter(cell) + PuzzleStage.GetCellCenter(otherCell)) / 2;
 }
