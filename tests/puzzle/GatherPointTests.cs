@@ -1,87 +1,151 @@
 using net;
+using BonusType = Velmira.PazzleLog.GatherBonusTypeT;
 
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>Tests how many event points a finished stage gives.</summary>
 public sealed class GatherPointTests : IDisposable
 {
+    const string Event = "evt_1", CollectedItem = "a", OtherItem = "b";
+
+    // What happened in the stage. All gold notes came from chains, and there were no rainbow notes.
+    const int ErasedPieces = 120, FavoriteCharacter = 3, ErasedFavoritePieces = 20, GoldNotes = 3, SpecialCards = 2;
+
     readonly TestHost host = new();
 
     public void Dispose() => host.Dispose();
 
-    /// <param name="config">See <see cref="CreateLog"/>.</param>
-    /// <param name="expected">The type, points, count and character of each bonus.</param>
-    [Theory]
-    [InlineData("erase_piece,100,50 erase_piece,300,150 erase_piece,200,100", "ErasePiece 200 100 0")]
-    [InlineData("erase_piece,100,150", "")]
-    [InlineData("erase_piece_sp,10,5,3 erase_piece_sp,50,20,3 erase_piece_sp,90,21,3 erase_piece_sp,70,1,7", "ErasePieceSp 50 20 3")]
-    [InlineData("spc_attack,50 spc_attack,80", "SpcAttack 160 2 0")]
-    [InlineData("make_gold_piece,40,2 make_rainbow_piece,60,1", "MakeGoldPiece 40 2 0")]
-    [InlineData("same_unit,30 rhythm_perfect,500 same_coordinate,70", "SameUnit 30 1 0")]
-    [InlineData("use_skill,many,0", "UseSkill 0 0 0")]
-    public void Each_bonus_counts_once_with_the_highest_level_reached(string config, string expected)
+    [Fact]
+    public void Only_the_highest_bonus_for_erased_pieces_that_was_reached_counts()
     {
-        var log = CreateLog(config);
-        log.CalcGatherEvent();
-        var bonuses = log.GatherEvent.Bonus.Select(static bonus => $"{bonus.Type} {bonus.Point} {bonus.Cnt} {bonus.PieceId}");
-        Assert.Equal(expected, string.Join(", ", bonuses));
+        var bonuses = GetEarnedBonuses(
+            CreateBonus("erase_piece", points: 100, requiredCount: 50),
+            CreateBonus("erase_piece", points: 300, requiredCount: ErasedPieces + 1),
+            CreateBonus("erase_piece", points: 200, requiredCount: ErasedPieces));
+
+        Assert.Equal([new(BonusType.ErasePiece, Points: 200, Count: ErasedPieces)], bonuses);
+    }
+
+    [Fact]
+    public void A_bonus_for_one_characters_pieces_ignores_all_others()
+    {
+        const int OtherCharacter = 7;
+        var bonuses = GetEarnedBonuses(
+            CreateBonus("erase_piece_sp", points: 10, requiredCount: 5, FavoriteCharacter),
+            CreateBonus("erase_piece_sp", points: 50, requiredCount: ErasedFavoritePieces, FavoriteCharacter),
+            CreateBonus("erase_piece_sp", points: 90, requiredCount: ErasedFavoritePieces + 1, FavoriteCharacter),
+            CreateBonus("erase_piece_sp", points: 70, requiredCount: 1, OtherCharacter));
+
+        Assert.Equal([new(BonusType.ErasePieceSp, Points: 50, Count: ErasedFavoritePieces, FavoriteCharacter)], bonuses);
+    }
+
+    [Fact]
+    public void The_highest_bonus_for_special_attacks_counts_once_per_card()
+    {
+        var bonuses = GetEarnedBonuses(CreateBonus("spc_attack", points: 50), CreateBonus("spc_attack", points: 80));
+        Assert.Equal([new(BonusType.SpcAttack, Points: SpecialCards * 80, Count: SpecialCards)], bonuses);
+    }
+
+    [Fact]
+    public void Gold_and_rainbow_notes_have_separate_bonuses()
+    {
+        var bonuses = GetEarnedBonuses(
+            CreateBonus("make_gold_piece", points: 40, requiredCount: GoldNotes),
+            CreateBonus("make_rainbow_piece", points: 60, requiredCount: 1));
+
+        Assert.Equal([new(BonusType.MakeGoldPiece, Points: 40, Count: GoldNotes)], bonuses);
+    }
+
+    [Fact]
+    public void A_team_that_forms_a_unit_gets_a_bonus()
+    {
+        // The other two can't be earned in the puzzle.
+        var bonuses = GetEarnedBonuses(
+            CreateBonus("same_unit", points: 30),
+            CreateBonus("rhythm_perfect", points: 500),
+            CreateBonus("same_coordinate", points: 70));
+
+        Assert.Equal([new(BonusType.SameUnit, Points: 30, Count: 1)], bonuses);
+    }
+
+    [Fact]
+    public void A_bonus_with_an_invalid_number_gives_no_points()
+    {
+        var invalidBonus = CreateBonus("use_skill", points: 0);
+        invalidBonus.value2 = "many";
+        Assert.Equal([new(BonusType.UseSkill, Points: 0, Count: 0)], GetEarnedBonuses(invalidBonus));
     }
 
     [Fact]
     public void Items_pieces_and_bonuses_add_up()
     {
-        var log = CreateLog("rhythm_perfect,500 erase_piece,100,50");
-        PazzleEntrance.ServerParam = new() { perfectReward = new() { itemId = "b" } };
-        log.CalcGatherEvent();
-        var items = log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point));
-        Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], items);
-        Assert.Equal((30, 20, 100, 100, 230), GetSums());
+        var log = CreateLog(CreateBonus("erase_piece", points: 100, requiredCount: 50), CreateBonus("rhythm_perfect", points: 500));
 
+        log.CalcGatherEvent();
+
+        var unused = ("", 0, 0);
+        var items = log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point));
+        Assert.Equal([(CollectedItem, 3, 3 * 10), (OtherItem, 0, 0), unused, unused, unused], items);
+        Assert.Equal(ErasedFavoritePieces, log.GatherEvent.PieceCnt);
+        AssertPoints(log, items: 3 * 10, pieces: ErasedFavoritePieces * 5, bonuses: 100);
+    }
+
+    [Fact]
+    public void A_perfect_song_adds_an_item_and_a_bonus()
+    {
+        var log = CreateLog(CreateBonus("rhythm_perfect", points: 500));
+        PazzleEntrance.ServerParam = new() { perfectReward = new() { itemId = OtherItem } };
         // The log also updates the result screen, so create one.
         new SceneObject("result").Add<SceneGameResult>();
-        log.AddGatherEventRhythmPerfectItem(is_perfect: true);
-        Assert.Equal((50, 20, 100, 600, 750), GetSums());
 
-        (int Items, int PieceCount, int Pieces, int Bonuses, int Total) GetSums()
-        {
-            var sums = log.GatherEvent;
-            return (sums.ItemPoint, sums.PieceCnt, sums.PiecePoint, sums.BonusPoint, sums.TotalPoint);
-        }
+        log.AddGatherEventRhythmPerfectItem(is_perfect: true);
+
+        AssertPoints(log, items: (3 * 10) + 20, pieces: ErasedFavoritePieces * 5, bonuses: 500);
+    }
+
+    static void AssertPoints(PazzleLog log, int items, int pieces, int bonuses)
+    {
+        Assert.Equal(items, log.GatherEvent.ItemPoint);
+        Assert.Equal(pieces, log.GatherEvent.PiecePoint);
+        Assert.Equal(bonuses, log.GatherEvent.BonusPoint);
+        Assert.Equal(items + pieces + bonuses, log.GatherEvent.TotalPoint);
+    }
+
+    static IEnumerable<EarnedBonus> GetEarnedBonuses(params MasterPuzzleConfig[] possibleBonuses)
+    {
+        var log = CreateLog(possibleBonuses);
+        log.CalcGatherEvent();
+        return log.GatherEvent.Bonus.Select(static bonus => new EarnedBonus(bonus.Type, bonus.Point, bonus.Cnt, bonus.PieceId));
     }
 
     /// <summary>
-    /// Creates the log of a stage with 120 erased pieces (20 of character 3), three gold notes and two special attacks.
+    /// Creates the log of a stage in which the player has found three items worth 10 points each. Each piece of the
+    /// favorite character gives 5 points.
     /// </summary>
-    /// <param name="config">The bonuses as "name,points,threshold,character", separated by spaces.</param>
-    static PazzleLog CreateLog(string config)
+    static PazzleLog CreateLog(params MasterPuzzleConfig[] possibleBonuses)
     {
-        MasterTables.Load(new ResponseMasterGetList
-        {
-            masterPuzzleConfig = [.. config.Split(' ').Select(ParseBonus)],
-        });
+        MasterTables.Load(new ResponseMasterGetList { masterPuzzleConfig = [.. possibleBonuses] });
         var stage = new SceneObject("stage");
         stage.Add<PazzleManager>().GatherEvent = new()
         {
-            Active = true, EventId = "evt_1", EventType = GatherType.ByTime, ItemId = ["a", "b"], ItemPoint = [10, 20],
-            PieceId = "chr_0003", PiecePoint = 5,
+            Active = true, EventId = Event, EventType = GatherType.ByTime, ItemId = [CollectedItem, OtherItem], ItemPoint = [10, 20],
+            PieceId = $"chr_{FavoriteCharacter:0000}", PiecePoint = 5,
         };
-        stage.Add<PazzleItem>().GatherItem = [new() { ItemId = "a", ItemNum = 3 }, new() { ItemId = "b" }];
+        stage.Add<PazzleItem>().GatherItem = [new() { ItemId = CollectedItem, ItemNum = 3 }, new() { ItemId = OtherItem }];
         var board = stage.Add<PazzleBlockRoot>();
-        board.ErasePieceCnt = 120;
-        board.BornBombGoldCnt = 3;
-        board.ErasePiece = [new() { CharaType = 3, Cnt = 20 }];
-        PazzleData.SpattackCharaCnt = 2;
+        board.ErasePieceCnt = ErasedPieces;
+        board.BornBombGoldCnt = GoldNotes;
+        board.ErasePiece = [new() { CharaType = FavoriteCharacter, Cnt = ErasedFavoritePieces }];
+        PazzleData.SpattackCharaCnt = SpecialCards;
         PazzleData.TeamUnitName = "unit";
         return stage.Add<PazzleLog>();
     }
 
-    static MasterPuzzleConfig ParseBonus(string row)
+    static MasterPuzzleConfig CreateBonus(string name, int points, int requiredCount = 0, int character = 0) => new()
     {
-        string[] columns = row.Split(',');
-        return new()
-        {
-            event_id = "evt_1", data_type = DataType.InUse, name = columns[0], value2 = columns[1],
-            value3 = columns.Length > 2 ? columns[2] : "", value4 = columns.Length > 3 ? columns[3] : "",
-        };
-    }
+        event_id = Event, data_type = DataType.InUse, name = name,
+        value2 = points.ToString(), value3 = requiredCount.ToString(), value4 = character.ToString(),
+    };
+
+    sealed record EarnedBonus(BonusType Type, int Points, int Count, int Character = 0);
 }

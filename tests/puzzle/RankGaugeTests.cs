@@ -3,57 +3,86 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-public class RankGaugeTests
+public sealed class RankGaugeTests : IDisposable
 {
+    const int GaugeWidth = 400, GaugeEnd = 200, FaceWidth = 50, ScreenEnd = 320;
+
     static readonly MasterStage Stage = new()
     {
         rank_c_like_point = 1000, rank_b_like_point = 2000, rank_a_like_point = 4000, rank_s_like_point = 8000,
     };
 
+    readonly TestHost host = new("TestEmpty");
+    readonly ClearGaugeController gauge = new SceneObject("Gauge").Add<ClearGaugeController>();
+
+    public RankGaugeTests()
+    {
+        gauge.GaugeMask = CreateWidget("Mask", GaugeWidth, GaugeEnd);
+        gauge.CharaFace = CreateWidget("Face", FaceWidth, x: 0);
+    }
+
+    float UnfilledPart => gauge.GaugeMask.Scale.X;
+
+    float FaceX => gauge.CharaFace.Position.X;
+
+    public void Dispose() => host.Dispose();
+
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(500, 0.125)]
-    [InlineData(1500, 0.375)]
-    [InlineData(3000, 0.625)]
-    [InlineData(6000, 0.875)]
-    [InlineData(8000, 1)]
-    [InlineData(9000, 1)]
-    public void Every_rank_fills_a_quarter_of_the_gauge(int score, float expectedRate) =>
-        Assert.Equal(expectedRate, new ClearGaugeController().CalcGauge(Stage, score));
+    [InlineData(500, 0.5f)]
+    [InlineData(1500, 1.5f)]
+    [InlineData(3000, 2.5f)]
+    [InlineData(6000, 3.5f)]
+    [InlineData(8000, 4)]
+    [InlineData(9000, 4)]
+    public void Every_rank_fills_a_quarter_of_the_gauge(int score, float expectedQuarters) =>
+        Assert.Equal(expectedQuarters / 4, gauge.CalcGauge(Stage, score));
 
     [Fact]
     public void A_rank_with_a_threshold_of_0_is_reached_at_the_start()
     {
-        var stageWithoutRankC = new MasterStage { rank_c_like_point = 0, rank_b_like_point = 10, rank_a_like_point = 20, rank_s_like_point = 30 };
-        Assert.Equal(0.25f, new ClearGaugeController().CalcGauge(stageWithoutRankC, 0));
+        var stage = new MasterStage { rank_c_like_point = 0, rank_b_like_point = 10, rank_a_like_point = 20, rank_s_like_point = 30 };
+        Assert.Equal(1f / 4, gauge.CalcGauge(stage, score: 0));
     }
 
     [Fact]
-    public void The_face_follows_the_edge_of_the_mask()
+    public void The_center_of_the_face_marks_the_end_of_the_filled_part()
     {
-        using var host = new TestHost("TestEmpty");
-        var gauge = new SceneObject("Gauge").Add<ClearGaugeController>();
-        gauge.GaugeMask = CreateWidget("Mask", 400, 200);
-        gauge.CharaFace = CreateWidget("Face", 51, 0);
-        gauge.SetClearScore(new MasterStage(), 5000);
-        Assert.Equal((1, 0), GetScaleAndPosition());
-        gauge.SetClearScore(Stage, 2000);
-        Assert.Equal((0.5f, -25), GetScaleAndPosition());
-        gauge.SetClearScore(Stage, 8000);
-        Assert.Equal((0, 175), GetScaleAndPosition());
+        gauge.SetClearScore(Stage, Stage.rank_b_like_point);
+        Assert.Equal(0.5f, UnfilledPart);
+        Assert.Equal(GaugeEnd - (GaugeWidth / 2) - (FaceWidth / 2), FaceX);
+
+        gauge.SetClearScore(Stage, Stage.rank_s_like_point);
+        Assert.Equal(0, UnfilledPart);
+        Assert.Equal(GaugeEnd - (FaceWidth / 2), FaceX);
+    }
+
+    [Fact]
+    public void The_face_does_not_leave_the_screen()
+    {
         gauge.pieceOffset = 200;
-        gauge.SetClearScore(Stage, 8000);
-        Assert.Equal((0, 320 - 51), GetScaleAndPosition());
+        gauge.SetClearScore(Stage, Stage.rank_s_like_point);
+        Assert.Equal(ScreenEnd - FaceWidth, FaceX);
+    }
 
-        gauge.pieceOffset = 0;
-        gauge.GaugeAnimation(Stage, 2000, 1);
-        Assert.Equal(1, GetScaleAndPosition().MaskScale);
+    [Fact]
+    public void A_stage_without_ranks_leaves_the_gauge_unchanged()
+    {
+        gauge.SetClearScore(new MasterStage(), 5000);
+        Assert.Equal(1, UnfilledPart);
+        Assert.Equal(0, FaceX);
+    }
+
+    [Fact]
+    public void The_gauge_can_fill_gradually()
+    {
+        gauge.GaugeAnimation(Stage, Stage.rank_b_like_point, time: 1);
+        Assert.Equal(1, UnfilledPart);
+
         host.RunFrames(30);
-        Assert.Equal(0.75f, GetScaleAndPosition().MaskScale, 0.02f);
+        Assert.Equal(0.75f, UnfilledPart, 0.02f);
         host.RunFrames(40);
-        Assert.Equal((0.5f, -25), GetScaleAndPosition());
-
-        (float MaskScale, float FaceX) GetScaleAndPosition() => (gauge.GaugeMask.Scale.X, gauge.CharaFace.Position.X);
+        Assert.Equal(0.5f, UnfilledPart);
     }
 
     static SceneObject CreateWidget(string name, int width, float x)
