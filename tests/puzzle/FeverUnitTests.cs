@@ -1,75 +1,102 @@
 namespace Velmira.Tests.Puzzle;
 
-public class FeverUnitTests
+/// <summary>Tests the bonus for tapping all members of a unit during a fever. Letters stand for idols.</summary>
+public sealed class FeverUnitTests : IDisposable
 {
-    /// <param name="units">The members and the name of each unit.</param>
-    /// <param name="taps">The tapped characters, with the name of the unit if the tap completes one.</param>
+    readonly PuzzleStage stage = new(newPieces: "abcdefgh");
+    readonly PazzleFeverCombo combo = SceneObject.Find<PazzleFeverCombo>();
+
+    public void Dispose() => stage.Dispose();
+
     [Theory]
-    [InlineData("12:a 123:b", "1 2a")]
-    [InlineData("12:a 123:b", "1 3 2b")]
-    [InlineData("123:b", "3 1 2b 1 2 3b")]
-    [InlineData("123:b", "1 1 2 3b")]
-    [InlineData("123:b", "1 2 4 3 1 2b")]
-    [InlineData("1:c", "1 1")]
-    public void Tapping_all_members_in_succession_completes_a_unit(string units, string taps)
+    [InlineData("ab", "ab")]
+    // The order doesn't matter.
+    [InlineData("acb", "abc")]
+    // The player starts over by tapping the same idol again, or one without a unit.
+    [InlineData("ddef", "def")]
+    [InlineData("dehfde", "def")]
+    // A single idol isn't a unit.
+    [InlineData("gg", null)]
+    public void Tapping_all_members_in_succession_completes_their_unit(string taps, string? expectedUnit)
     {
-        using var stage = new RunningStage();
-        var combo = SceneObject.Find<PazzleFeverCombo>();
-        combo.DebugComboArray = [.. units.Split(' ').Select(ParseUnit)];
-        combo.RecvServer();
-        combo.SetActive(true);
+        StartFever("ab", "abc", "def", "g");
 
-        var results = new List<string>();
-        foreach (string tap in taps.Split(' '))
-        {
-            char character = tap[0];
-            var completedUnit = combo.EntryPattern(character - '0');
-            results.Add(character + completedUnit?.Name);
-        }
+        List<string?> completedUnits = [.. taps.Select(Tap)];
 
-        Assert.Equal(taps, string.Join(' ', results));
+        Assert.All(completedUnits.SkipLast(1), Assert.Null);
+        Assert.Equal(expectedUnit, completedUnits[^1]);
+    }
+
+    [Fact]
+    public void A_unit_can_be_completed_again()
+    {
+        StartFever("abc");
+        List<string?> completedUnits = [.. "cababc".Select(Tap)];
+        Assert.Equal([null, null, "abc", null, null, "abc"], completedUnits);
     }
 
     [Theory]
-    [InlineData(false, false, 1300)]
-    [InlineData(true, false, 1300)]
-    [InlineData(false, true, 800)]
-    public void A_second_unit_does_not_cancel_the_bonus_of_the_first(bool isFirstBonusFlying, bool endsFever, int expectedBonus)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_second_unit_does_not_cancel_the_bonus_of_the_first(bool isFirstBonusFlying)
     {
-        using var stage = new RunningStage();
-        var host = stage.Host;
-        var combo = SceneObject.Find<PazzleFeverCombo>();
-        var score = SceneObject.Find<PazzleScore>();
-        combo.DebugComboArray =
-        [
-            new() { Name = "ふたり", Bonus = 800, Pattern = [1, 2] },
-            new() { Name = "べつのふたり", Bonus = 500, Pattern = [3, 4] },
-        ];
-        combo.RecvServer();
-        host.RunUntil(() => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
-        int scoreBefore = score.Score;
-        combo.SetActive(true);
-        Tap(1);
-        Tap(2);
-        // Complete the second unit while the first is being shown, or while its bonus is flying.
+        StartFever("ab", "cd");
+        int scoreBefore = stage.Score.Score;
+
+        TapPieces("ab");
+        // The first bonus is shown for a moment before it flies to the score.
         if (isFirstBonusFlying)
-            host.RunUntil(() => !combo.AnimSuccess.Self.Active);
+            stage.Host.RunUntil(() => !combo.AnimSuccess.Self.Active);
         else
-            host.RunFrames(20);
-        Tap(3);
-        Tap(4);
-        if (endsFever)
-            combo.SetActive(false);
-        host.RunFrames(240);
-        Assert.Equal(scoreBefore + expectedBonus, score.Score);
+            stage.Host.RunFrames(20);
+        TapPieces("cd");
+        stage.Host.RunFrames(240);
 
-        void Tap(int character) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == character)!);
+        Assert.Equal(scoreBefore + GetBonus("ab") + GetBonus("cd"), stage.Score.Score);
     }
 
-    /// <summary>Parses a unit like "12:a", which has the members 1 and 2 and the name "a".</summary>
-    static PazzleFeverComboData ParseUnit(string unit)
+    [Fact]
+    public void A_bonus_still_shown_at_the_end_of_the_fever_is_lost()
     {
-        string[] parts = unit.Split(':');
-        return new() { Name = parts[1], Pattern = [.. parts[0].Select(static digit => digit - '0')] };
+        StartFever("ab", "cd");
+        int scoreBefore = stage.Score.Score;
+
+        TapPieces("ab");
+        stage.Host.RunFrames(20);
+        TapPieces("cd");
+        combo.SetActive(false);
+        stage.Host.RunFrames(240);
+
+        Assert.Equal(scoreBefore + GetBonus("ab"), stage.Score.Score);
+    }
+
+    /// <summary>Starts a fever in which the given units can be completed. Their names are their members.</summary>
+    void StartFever(params string[] units)
+    {
+        combo.DebugComboArray = Array.ConvertAll(units, static unit =>
+            new PazzleFeverComboData { Name = unit, Bonus = GetBonus(unit), Pattern = [.. unit.Select(GetCharacter)] });
+        combo.RecvServer();
+        stage.SetBoard("""
+            abcd..
+            ......
+            ......
+            ......
+            ......
+            """);
+        stage.Host.RunUntil(static () => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
+        combo.SetActive(true);
+    }
+
+    static int GetBonus(string unit) => unit == "ab" ? 800 : 500;
+
+    static int GetCharacter(char idol) => idol - 'a' + 1;
+
+    /// <summary>Taps an idol. Returns the name of the unit that is now complete, or null.</summary>
+    string? Tap(char idol) => combo.EntryPattern(GetCharacter(idol))?.Name;
+
+    void TapPieces(string idols)
+    {
+        foreach (char idol in idols)
+            combo.EntryBlock(stage[stage.FindCell(idol)]);
     }
 }

@@ -1,8 +1,12 @@
 using BlockType = Velmira.PazzleBlock.BlockType;
+using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests notes, fevers and the skills that change chains.</summary>
+/// <summary>
+/// Tests notes, fevers, the stage-drama piece and the skills that change chains. On the boards, letters are idols and
+/// '.' matches no other piece.
+/// </summary>
 public sealed class NoteTests
 {
     const string TwoMatchingRows = """
@@ -13,26 +17,44 @@ public sealed class NoteTests
         ......
         """;
 
+    /// <summary>A path through all matching pieces in <see cref="TwoMatchingRows"/>.</summary>
+    static readonly string[] LongestPath = ["a1", "b1", "c1", "d1", "e1", "f1", "f2", "e2", "d2", "c2", "b2", "a2"];
+
     [Theory]
-    [InlineData("a1 b1 c1 d1", "")]
-    [InlineData("a1 b1 c1 d1 e1", "piece_100_n1")]
-    [InlineData("a1 b1 c1 d1 e1 f1 f2", "piece_Silver_N1")]
-    [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2", "piece_Gold_N1")]
-    [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2", "piece_Rainbow_N1")]
-    public void The_last_piece_of_a_long_chain_becomes_a_note(string path, string expectedSprite)
+    [InlineData(4, null)]
+    [InlineData(5, "piece_100_n1")]
+    [InlineData(7, "piece_Silver_N1")]
+    [InlineData(9, "piece_Gold_N1")]
+    [InlineData(12, "piece_Rainbow_N1")]
+    public void The_last_piece_of_a_long_chain_becomes_a_note(int chainLength, string? expectedSprite)
     {
         using var stage = new PuzzleStage(TwoMatchingRows);
-        stage.Trace(path);
-        string lastCell = path[^2..];
-        var lastPiece = stage[lastCell];
-        Assert.Equal(expectedSprite, lastPiece.Data.Type == BlockType.BOMB ? lastPiece.SpriteItem.SpriteName : "");
-        Assert.Equal(expectedSprite.Contains("Gold") ? 1 : 0, stage.Board.BornBombGoldCnt);
-        Assert.Equal(expectedSprite.Contains("Rainbow") ? 1 : 0, stage.Board.BornBombRainbowCnt);
+        var lastPiece = stage[LongestPath[chainLength - 1]];
+
+        TraceChain(stage, chainLength);
+
+        bool isNote = lastPiece.Data.Type == BlockType.BOMB;
+        Assert.Equal(expectedSprite, isNote ? lastPiece.SpriteItem.SpriteName : null);
+    }
+
+    [Theory]
+    [InlineData(7, 0, 0)]
+    [InlineData(9, 1, 0)]
+    [InlineData(12, 0, 1)]
+    public void Gold_and_rainbow_notes_are_counted(int chainLength, int expectedGold, int expectedRainbow)
+    {
+        using var stage = new PuzzleStage(TwoMatchingRows);
+
+        TraceChain(stage, chainLength);
+
+        Assert.Equal(expectedGold, stage.Board.BornBombGoldCnt);
+        Assert.Equal(expectedRainbow, stage.Board.BornBombRainbowCnt);
     }
 
     [Fact]
-    public void Notes_burst_one_by_one_and_erase_their_neighbors()
+    public void A_single_note_erases_the_four_pieces_next_to_it()
     {
+        const int NotePoints = 300, PiecePoints = 100;
         using var stage = new PuzzleStage("""
             .a....
             .a....
@@ -42,34 +64,46 @@ public sealed class NoteTests
             """);
         stage.Trace("b1 b2 a3 b3 c3");
         stage.WaitUntilSettled();
+        int scoreBefore = stage.Score.Score;
+
         stage.Tap("c3");
         stage.Host.RunUntil(() => !stage["c3"].IsActive);
-        string[] neighbors = ["c2", "c4", "b3", "d3", "b2", "d4"];
-        Assert.Equal(["c2", "c4", "b3", "d3"], neighbors.Where(cell => !stage[cell].IsActive));
-        int scoreBefore = stage.Score.Score;
+        string[] surroundingCells = ["b2", "c2", "d2", "b3", "d3", "b4", "c4", "d4"];
+        Assert.Equal(["c2", "b3", "d3", "c4"], surroundingCells.Where(cell => !stage[cell].IsActive));
+
         stage.Host.RunUntil(() => !stage.Board.IsBombErase());
-        Assert.Equal(300 + (4 * 100), stage.Score.Score - scoreBefore);
+        Assert.Equal(NotePoints + (4 * PiecePoints), stage.Score.Score - scoreBefore);
         Assert.False(stage.Board.IsFever());
         stage.WaitUntilSettled();
         Assert.DoesNotContain('N', stage.BoardText);
     }
 
     [Fact]
-    public void A_full_set_of_notes_starts_a_fever_in_which_a_tap_erases_a_group()
+    public void Tapping_one_of_four_notes_starts_a_fever()
     {
-        using var stage = new PuzzleStage(TwoMatchingRows);
-        stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2");
-        stage.WaitUntilSettled();
+        using var stage = new PuzzleStage();
+        // There are never more than four notes.
         stage.Board.ChangeBlockBomb(9, is_add_skill: false);
-        Assert.Equal(4, stage.BoardText.Count(static piece => piece == 'N'));
-        var sound = kx_SystemSound.Instance;
-        float musicTime = sound.Bgm.Time;
+        Assert.Equal("NNNN", stage.SpecialPieces);
+
         stage.Tap(stage.FindCell('N'));
         stage.Host.RunUntil(stage.Board.IsFever);
-        Assert.DoesNotContain('N', stage.BoardText);
-        stage.Host.RunUntil(() => !SceneObject.Find<PazzleCutin>().IsPlay());
-        stage.WaitUntilSettled();
 
+        Assert.Equal("", stage.SpecialPieces);
+    }
+
+    [Fact]
+    public void A_tap_in_a_fever_erases_a_group_and_scores_more_after_long_chains()
+    {
+        using var stage = new PuzzleStage(TwoMatchingRows);
+        // The first of the four notes comes from a chain with six more pieces than a note needs. Each adds 1%.
+        TraceChain(stage, length: 5 + 6);
+        stage.WaitUntilSettled();
+        stage.Board.ChangeBlockBomb(3, is_add_skill: false);
+        stage.Tap(stage.FindCell('N'));
+        stage.Host.RunUntil(stage.Board.IsFever);
+        stage.Host.RunUntil(static () => !SceneObject.Find<PazzleCutin>().IsPlay());
+        stage.WaitUntilSettled();
         stage.SetBoard("""
             aab...
             .a.a..
@@ -78,17 +112,38 @@ public sealed class NoteTests
             ......
             """);
         int scoreBefore = stage.Score.Score;
+
         stage.Tap("b2");
+
         Assert.Equal("a1 a3 b1 b2", stage.ErasedCells);
-        // The first note came from a chain of eleven pieces, six more than a note needs. Each extra piece adds 1%.
-        Assert.Equal(4 * 106, stage.Score.Score - scoreBefore);
+        Assert.Equal(4 * (100 + 6), stage.Score.Score - scoreBefore);
+    }
+
+    [Fact]
+    public void Pieces_fall_faster_during_a_fever()
+    {
+        using var stage = new PuzzleStage();
+
+        stage.Board.StartFever(play_cutin: false);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
 
-        stage.Host.RunUntil(() => !stage.Board.IsFever(), 900);
+        WaitForEndOfFever(stage);
         Assert.Equal(1, PazzleBlockGravity.AccelRate);
+    }
+
+    [Fact]
+    public void After_a_fever_the_music_resumes_where_it_was_interrupted()
+    {
+        using var stage = new PuzzleStage();
+        var sound = kx_SystemSound.Instance;
+        stage.Host.RunFrames(120);
+        float timeBefore = sound.Bgm.Time;
+
+        stage.Board.StartFever(play_cutin: false);
+        WaitForEndOfFever(stage);
+
         Assert.Equal("PAZ_NORMAL", sound.GetBgmNameCurrent());
-        // The music resumes where it was interrupted.
-        Assert.InRange(sound.Bgm.Time, musicTime + 1, musicTime + 4);
+        Assert.Equal(timeBefore, sound.Bgm.Time, 0.1f);
     }
 
     [Fact]
@@ -104,10 +159,13 @@ public sealed class NoteTests
             a.....
             """);
         stage.Tap("a3");
+        // The board accepts touches before the last new piece drops into the top row.
         stage.Host.RunUntil(() => !stage.Board.IsTouchInvalid);
-        Assert.Equal(' ', stage.BoardText[0]);
+        Assert.False(stage["a1"].IsActive);
+
         stage.Tap("a1");
         stage.Tap("d1");
+
         Assert.Equal("a1 a2 a3 a4 a5 d1 d2", stage.ErasedCells);
     }
 
@@ -116,9 +174,11 @@ public sealed class NoteTests
     {
         using var stage = new PuzzleStage();
         stage.Board.StartFever(play_cutin: false);
-        stage.Board.InitBlock(8, 9, 50);
-        Assert.Equal(1, PazzleBlockGravity.AccelRate);
+
+        stage.Board.InitBlock(block_x: 8, block_y: 9, block_top_y: 50);
+
         Assert.False(stage.Board.IsFever());
+        Assert.Equal(1, PazzleBlockGravity.AccelRate);
         Assert.Equal("PAZ_NORMAL", kx_SystemSound.Instance.GetBgmNameCurrent());
         Assert.True(SceneObject.Find<PazzleCharaDeck>().RootBg.Active);
     }
@@ -127,58 +187,105 @@ public sealed class NoteTests
     public void A_note_from_an_erasing_skill_is_ranked_by_the_pieces_erased()
     {
         using var stage = new PuzzleStage();
+
         stage.Board.ChangeBlockBomb(1, is_add_skill: true);
-        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, 2);
+        // Two rows have twelve pieces. A chain of that length would create a rainbow note.
+        stage.Board.PlayAutoErase(Pattern.LINE_X, 0, 2);
         stage.Host.RunFrames();
+
         Assert.Equal("piece_Rainbow_N1", stage[stage.FindCell('N')].SpriteItem.SpriteName);
     }
 
     [Fact]
     public void The_stage_drama_piece_appears_once_and_starts_the_drama_when_tapped()
     {
+        const int StageSeconds = 60, SecondsUntilDrama = 20;
         using var stage = new PuzzleStage();
-        stage.Time.ChangeGameSec(42);
-        stage.Host.RunUntil(() => stage.BoardText.Contains('M'), 200);
-        string cell = stage.FindCell('M');
-        stage.Tap(cell);
+
+        stage.Time.ChangeGameSec(StageSeconds - SecondsUntilDrama + 1);
+        stage.Host.RunUntil(() => stage.BoardText.Contains('M'), 100);
+        stage.Tap(stage.FindCell('M'));
         Assert.Equal(1, SceneObject.Find<PazzleCharaDeck>().MakingCount);
+
         stage.Host.RunFrames(400);
         Assert.DoesNotContain('M', stage.BoardText);
         Assert.False(stage.Board.IsMdBornCheck());
     }
 
     [Fact]
-    public void Skills_allow_shorter_chains_and_erase_their_neighbors()
+    public void A_skill_allows_chains_of_two_pieces_for_a_while()
     {
+        // The b's are a normal chain. Without one, the board would change some pieces.
         using var stage = new PuzzleStage("""
             aa....
             ......
             ......
             ..aa..
-            ......
+            bbb...
             """);
-        var endedSkills = new List<string>();
-        stage.Board.SetBlockEraseMin(2, 1, () => endedSkills.Add("first"));
-        stage.Board.SetBlockEraseMin(2, 1, () => endedSkills.Add("second"));
-        stage.Board.SetGirthCnt(1, () => endedSkills.Add("girth"));
-        Assert.Equal(["first"], endedSkills);
+
+        stage.Board.SetBlockEraseMin(2, sec: 1, null);
         stage.Trace("a1 b1");
-        Assert.Equal(6, stage.Board.ErasePieceCnt);
-        Assert.Equal("N", string.Concat(stage.BoardText.Where(char.IsUpper)));
+        Assert.Equal("a1 b1", stage.ErasedCells);
+
         stage.Host.RunFrames(60);
-        Assert.Equal(["first", "girth", "second"], endedSkills);
         stage.WaitUntilSettled();
         stage.Trace("c4 d4");
-        Assert.Equal(6, stage.Board.ErasePieceCnt);
+        Assert.Equal("a1 b1", stage.ErasedCells);
+    }
+
+    [Fact]
+    public void A_skill_lets_one_chain_also_erase_the_pieces_around_it()
+    {
+        using var stage = new PuzzleStage("""
+            aaa...
+            ......
+            ......
+            ......
+            bbb...
+            """);
+        int endCount = 0;
+
+        stage.Board.SetGirthCnt(1, () => endCount++);
+        stage.Trace("a1 b1 c1");
+        // The pieces around the chain also count for its note, which replaces the last piece.
+        Assert.Equal("a1 a2 b1 b2 c2 d1 d2", stage.ErasedCells);
+        Assert.Equal("N", stage.SpecialPieces);
+        Assert.Equal(1, endCount);
+
+        stage.WaitUntilSettled();
+        stage.Trace("a5 b5 c5");
+        Assert.Equal(8 + 3, stage.Board.ErasePieceCnt);
+    }
+
+    [Fact]
+    public void Using_a_skill_again_ends_its_first_use()
+    {
+        using var stage = new PuzzleStage();
+        var endedUses = new List<string>();
+
+        stage.Board.SetBlockEraseMin(2, sec: 1, () => endedUses.Add("first"));
+        stage.Board.SetBlockEraseMin(2, sec: 1, () => endedUses.Add("second"));
+        Assert.Equal(["first"], endedUses);
+
+        stage.Host.RunFrames(60);
+        Assert.Equal(["first", "second"], endedUses);
     }
 
     [Fact]
     public void Characters_from_a_skill_appear_after_the_board_is_erased()
     {
+        const int CharacterC = 3, CharacterE = 5;
         using var stage = new PuzzleStage();
-        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
-        stage.Board.ChangeBlockChara([3, 0, 5, 0], 5);
+
+        stage.Board.PlayAutoErase(Pattern.ALL);
+        stage.Board.ChangeBlockChara([CharacterC, 0, CharacterE, 0], count: 5);
         stage.WaitUntilSettled();
-        Assert.Equal("cccee", string.Concat(stage.BoardText.Where(static piece => piece is 'c' or 'e').Order()));
+
+        Assert.Equal("cccee", string.Concat(stage.BoardText.Where(char.IsLower).Order()));
     }
+
+    static void TraceChain(PuzzleStage stage, int length) => stage.Trace(string.Join(' ', LongestPath.Take(length)));
+
+    static void WaitForEndOfFever(PuzzleStage stage) => stage.Host.RunUntil(() => !stage.Board.IsFever(), 900);
 }
