@@ -5,6 +5,11 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Tests the settings that events add to their stages.</summary>
 public sealed class EventStageTests : IDisposable
 {
+    const string Stage = "stg_1", Event = "evt_1", GatherEvent = "gather_1", Song = "snd_001";
+
+    // Items of the gather event. The master data contains no image of the second one and no sender of the last one.
+    const string Choco = "choco", ItemWithoutImage = "unknown", ItemWithoutSender = "cake";
+
     readonly TestHost host = new();
 
     public void Dispose() => host.Dispose();
@@ -15,7 +20,7 @@ public sealed class EventStageTests : IDisposable
     [InlineData(EventKind.ScoreAttack)]
     [InlineData(EventKind.Ornaments)]
     [InlineData(EventKind.Gathering)]
-    public void An_event_sets_the_type_of_its_stages(int eventKind)
+    public void A_stage_only_uses_the_rules_of_its_own_event(int eventKind)
     {
         var stage = CreateStage(CreateTables(eventKind));
         Assert.Equal(eventKind == EventKind.Songs, stage.IsSoundCollection);
@@ -24,33 +29,31 @@ public sealed class EventStageTests : IDisposable
         Assert.Equal(eventKind == EventKind.Gathering, stage.GatherEvent.Active);
     }
 
-    /// <param name="levelStates">
-    /// For each level of the song: 1 if it is complete, 0 if it isn't, and "-" if it hasn't been started.
-    /// </param>
     [Theory]
-    [InlineData("1 0 -", "20,21,22")]
-    [InlineData("1 1 1", "30,31,32")]
-    [InlineData("- 1 1", "10,11,12")]
-    public void The_first_incomplete_level_of_a_song_is_played(string levelStates, string expectedScores)
+    [InlineData(new[] { 1 }, new[] { 2 }, 2)]
+    [InlineData(new[] { 1, 2, 3 }, new int[0], 3)]
+    [InlineData(new[] { 2, 3 }, new int[0], 1)]
+    public void The_first_incomplete_level_of_a_song_is_played(int[] completedLevels, int[] startedLevels, int expectedLevel)
     {
-        string[] states = levelStates.Split(' ');
-        List<SoundCollectionInfo> startedLevels = [];
-        for (int i = 0; i < states.Length; i++)
-        {
-            if (states[i] != "-")
-                startedLevels.Add(new() { soundCollectionId = $"snd_001_{i + 1}", soundCollectionState = int.Parse(states[i]) });
-        }
+        UserPrefs.Instance.User.SoundCollectionInfo =
+        [
+            .. completedLevels.Select(static level => CreateProgress(level, PanelsState.Complete)),
+            .. startedLevels.Select(static level => CreateProgress(level, PanelsState.Collecting)),
+        ];
 
-        UserPrefs.Instance.User.SoundCollectionInfo = startedLevels;
         var stage = CreateStage(CreateTables(EventKind.Songs));
-        Assert.Equal(expectedScores, string.Join(',', stage.SoundCollectionScore));
+
+        Assert.Equal(GetScores(expectedLevel), stage.SoundCollectionScore);
+
+        static SoundCollectionInfo CreateProgress(int level, PanelsState state) =>
+            new() { soundCollectionId = $"{Song}_{level}", soundCollectionState = (int)state };
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("snd")]
     [InlineData("snd_999_1")]
-    public void A_song_event_stage_without_a_song_is_a_normal_stage(string songId)
+    public void A_song_event_stage_without_a_known_song_is_a_normal_stage(string songId)
     {
         var tables = CreateTables(EventKind.Songs);
         tables.masterStage[0].gift1_id = songId;
@@ -58,15 +61,24 @@ public sealed class EventStageTests : IDisposable
     }
 
     [Fact]
-    public void Missing_images_and_senders_leave_empty_entries()
+    public void Missing_images_and_senders_of_event_items_become_empty_entries()
     {
         var gather = CreateStage(CreateTables(EventKind.Gathering)).GatherEvent;
-        Assert.Equal(["a", "nowhere", "c"], gather.ItemId);
+
+        Assert.Equal([Choco, ItemWithoutImage, ItemWithoutSender], gather.ItemId);
         Assert.Equal([10, 20, 40], gather.ItemPoint);
-        Assert.Equal(["pic_a", "", "pic_c"], gather.ItemPieceName);
-        Assert.Equal(["from a", "second", ""], gather.SenderMessage);
-        Assert.Equal([10000, 20000, 30000], gather.FailureItem.Select(static tier => tier.MaxLikePoint));
-        Assert.Equal(["pic_a", "", "", "", ""], gather.FailurePieceName);
+        Assert.Equal(["choco image", "", "cake image"], gather.ItemPieceName);
+        Assert.Equal(["from the baker", "from sender 2", ""], gather.SenderMessage);
+    }
+
+    [Fact]
+    public void Failure_items_are_sorted_by_score()
+    {
+        var gather = CreateStage(CreateTables(EventKind.Gathering)).GatherEvent;
+
+        Assert.Equal([10_000, 20_000, 30_000], gather.FailureItem.Select(static tier => tier.MaxLikePoint));
+        // Only the first of five possible items is used.
+        Assert.Equal(["choco image", "", "", "", ""], gather.FailurePieceName);
     }
 
     [Fact]
@@ -74,7 +86,9 @@ public sealed class EventStageTests : IDisposable
     {
         var tables = CreateTables(EventKind.Gathering);
         tables.masterEventGatherRankingFailureItem = [];
+
         var gather = CreateStage(tables).GatherEvent;
+
         Assert.True(gather.Active);
         Assert.Empty(gather.FailurePieceName);
     }
@@ -82,44 +96,47 @@ public sealed class EventStageTests : IDisposable
     static PazzleManager CreateStage(ResponseMasterGetList tables)
     {
         MasterTables.Load(tables);
-        PazzleManager.StoryId = "stg_1";
+        PazzleManager.StoryId = Stage;
         return new SceneObject("stage").Add<PazzleManager>();
     }
 
+    /// <summary>Returns the scores at which a level of the song gives its three panels.</summary>
+    static int[] GetScores(int level) => [level * 100, level * 200, level * 300];
+
+    /// <summary>Creates a stage with an event of the given kind, and the settings for events of all kinds.</summary>
     static ResponseMasterGetList CreateTables(int eventKind) => new()
     {
-        masterStage = [new() { id = "stg_1", event_id = "evt_1", gift1_id = "snd_001_1" }],
-        masterEvent = [new() { id = "evt_1", active_flag = eventKind, data_type = DataType.InUse }],
-        masterSoundCollection =
-        [
-            .. new[] { 3, 1, 2 }.Select(static level => new MasterSoundCollection
-            {
-                id = $"snd_001_{level}", level = level, condition1 = level * 10, condition2 = (level * 10) + 1, condition3 = (level * 10) + 2,
-            }),
-        ],
-        masterEventCollectionReward = [new() { id = "tree", event_id = "evt_1" }],
-        masterEventScoreAttack = [new() { id = "cup", event_id = "evt_1", event_type = ScoreAttackType.WithItems }],
+        masterStage = [new() { id = Stage, event_id = Event, gift1_id = $"{Song}_1" }],
+        masterEvent = [new() { id = Event, active_flag = eventKind, data_type = DataType.InUse }],
+        masterSoundCollection = [CreateLevel(3), CreateLevel(1), CreateLevel(2)],
+        masterEventCollectionReward = [new() { id = "tree", event_id = Event }],
+        masterEventScoreAttack = [new() { id = "cup", event_id = Event, event_type = ScoreAttackType.WithItems }],
         masterEventGatherRanking =
         [
             new()
             {
-                id = "gather", event_id = "evt_1", event_type = GatherType.ByTime,
-                item1_id = "a", item1_point = 10, item1_sender_id = "sender_of_a", item2_id = "nowhere", item2_point = 20,
-                item4_id = "c", item4_point = 40,
+                id = GatherEvent, event_id = Event, event_type = GatherType.ByTime,
+                item1_id = Choco, item1_point = 10, item1_sender_id = "baker",
+                item2_id = ItemWithoutImage, item2_point = 20,
+                item4_id = ItemWithoutSender, item4_point = 40,
             },
         ],
-        masterEventGatherRankingFailureItem =
-        [
-            .. new[] { 30000, 10000, 20000 }.Select(static score => new MasterEventGatherRankingFailureItem
-            {
-                event_gather_ranking_id = "gather", max_like_point = score, item1_id = "a", data_type = DataType.InUse,
-            }),
-        ],
-        masterItem = [new() { id = "a", image_path = "pic_a" }, new() { id = "c", image_path = "pic_c" }],
+        masterEventGatherRankingFailureItem = [CreateFailure(30_000), CreateFailure(10_000), CreateFailure(20_000)],
+        masterItem = [new() { id = Choco, image_path = "choco image" }, new() { id = ItemWithoutSender, image_path = "cake image" }],
         masterPuzzleConfig =
         [
-            new() { event_id = "evt_1", name = "sender_of_a", value1 = "from a", value2 = "face" },
-            new() { event_id = "evt_1", name = "sender_2", value1 = "second", value2 = "face" },
+            new() { event_id = Event, name = "baker", value1 = "from the baker", value2 = "face" },
+            // The sender of the second item, which doesn't specify one.
+            new() { event_id = Event, name = "sender_2", value1 = "from sender 2", value2 = "face" },
         ],
     };
+
+    static MasterSoundCollection CreateLevel(int level)
+    {
+        int[] scores = GetScores(level);
+        return new() { id = $"{Song}_{level}", level = level, condition1 = scores[0], condition2 = scores[1], condition3 = scores[2] };
+    }
+
+    static MasterEventGatherRankingFailureItem CreateFailure(int maxScore) =>
+        new() { event_gather_ranking_id = GatherEvent, max_like_point = maxScore, item1_id = Choco, data_type = DataType.InUse };
 }
