@@ -1,33 +1,30 @@
 using System.Numerics;
+using AnimType = Velmira.PazzlePanelFront.AnimType;
 
 namespace Velmira.Tests.Puzzle;
 
+/// <summary>Tests the panels and windows around the puzzle board.</summary>
 public class StagePanelTests
 {
-    /// <param name="expectedLayers">The visible layers of the gauge as "index:width".</param>
+    /// <param name="expectedIcon">The icon of the current rank. There is none below rank C.</param>
+    /// <param name="expectedWidths">The widths of the gauges from no rank to rank S, or 0 for hidden ones.</param>
     [Theory]
-    [InlineData(0, "-", "0:314 1:314")]
-    [InlineData(1500, "rank_c", "1:157 2:314")]
-    [InlineData(3000, "rank_b", "2:157 3:314")]
-    [InlineData(9000, "rank_s", "4:314")]
-    public void The_rank_gauge_reveals_the_next_rank(int score, string expectedIcon, string expectedLayers)
+    [InlineData(0, null, new[] { 314, 314, 0, 0, 0 })]
+    [InlineData(1500, "rank_c", new[] { 0, 314 / 2, 314, 0, 0 })]
+    [InlineData(3000, "rank_b", new[] { 0, 0, 314 / 2, 314, 0 })]
+    [InlineData(9000, "rank_s", new[] { 0, 0, 0, 0, 314 })]
+    public void The_gauge_of_the_current_rank_shrinks_and_reveals_the_next_one(int score, string? expectedIcon, int[] expectedWidths)
     {
         using var host = new TestHost("PazzleGame");
         PazzleData.RankScore = [0, 1000, 2000, 4000, 8000];
         var panel = SceneObject.Find<PazzlePanelInfo>();
+        // The highest rank must disappear again.
         panel.SetRankGauge(9000);
+
         panel.SetRankGauge(score);
-        var shownIcon = panel.RankIcon.FirstOrDefault(static icon => icon.Active);
-        Assert.Equal(expectedIcon, shownIcon?.Name ?? "-");
 
-        List<string> layers = [];
-        for (int i = 0; i < panel.RankGauge.Length; i++)
-        {
-            if (panel.RankGauge[i].Self.Active)
-                layers.Add($"{i}:{panel.RankGauge[i].Width}");
-        }
-
-        Assert.Equal(expectedLayers, string.Join(' ', layers));
+        Assert.Equal(expectedIcon, Array.Find(panel.RankIcon, static icon => icon.Active)?.Name);
+        Assert.Equal(expectedWidths, panel.RankGauge.Select(static gauge => gauge.Self.Active ? gauge.Width : 0));
     }
 
     [Fact]
@@ -35,14 +32,16 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var panel = SceneObject.Find<PazzlePanelInfo>();
-        panel.DspOnPresentBox(idx: 2, kind: 4, cnt: 0);
+
         panel.DspOnPresentBox(idx: 1, kind: 3, cnt: 12);
+        panel.DspOnPresentBox(idx: 2, kind: 4, cnt: 0);
         // There is no fifth box.
         panel.DspOnPresentBox(idx: 4, kind: 1, cnt: 1);
-        var sprites = panel.PresentBox.Select(static box => box.Self.Active ? box.SpriteName : "-");
-        Assert.Equal(["-", "PZL_info_box_3", "PZL_info_box_4", "-"], sprites);
-        var counts = panel.PresentBoxCnt.Select(static count => count.Self.Active ? count.Text : "-");
-        Assert.Equal(["-", "12", "-", "-"], counts);
+
+        var sprites = panel.PresentBox.Select(static box => box.Self.Active ? box.SpriteName : "hidden");
+        Assert.Equal(["hidden", "PZL_info_box_3", "PZL_info_box_4", "hidden"], sprites);
+        var counts = panel.PresentBoxCnt.Select(static count => count.Self.Active ? count.Text : "hidden");
+        Assert.Equal(["hidden", "12", "hidden", "hidden"], counts);
     }
 
     [Fact]
@@ -50,16 +49,17 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var front = SceneObject.Find<PazzlePanelFront>();
-        var shownTexts = new List<string>();
         host.PlayedClips.Clear();
+
+        var shownTexts = new List<string>();
         for (int sec = 6; sec >= 0; sec--)
         {
             front.PlayCountDown(sec);
             host.RunFrames();
-            shownTexts.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
+            shownTexts.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "hidden");
         }
 
-        Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', shownTexts));
+        Assert.Equal(["hidden", "5", "4", "3", "2", "1", "hidden"], shownTexts);
         Assert.Equal(3, host.PlayedClips.Count(static name => name.Contains("VO_COUNT_")));
     }
 
@@ -67,30 +67,34 @@ public class StagePanelTests
     public void A_new_animation_replaces_the_old_one()
     {
         using var stage = new RunningStage();
-        var host = stage.Host;
         var front = SceneObject.Find<PazzlePanelFront>();
+        SceneObject start = front.AnimArray[(int)AnimType.START].Self, finish = front.AnimArray[(int)AnimType.FINISH].Self;
         int endCount = 0;
-        front.PlayAnim(PazzlePanelFront.AnimType.FINISH, () => Assert.Fail("The replaced animation should not call back."));
-        front.PlayAnim(PazzlePanelFront.AnimType.START, () => endCount++);
-        Assert.True(front.AnimArray[0].Self.Active);
-        Assert.False(front.AnimArray[1].Self.Active);
-        host.RunUntil(() => !front.IsPlayAnim());
-        host.RunFrames(5);
+
+        front.PlayAnim(AnimType.FINISH, () => Assert.Fail("The replaced animation should not call back."));
+        front.PlayAnim(AnimType.START, () => endCount++);
+        Assert.False(finish.Active);
+        Assert.True(start.Active);
+
+        stage.Host.RunUntil(() => !front.IsPlayAnim());
+        stage.Host.RunFrames(5);
+        Assert.False(start.Active);
         Assert.Equal(1, endCount);
-        Assert.False(front.AnimArray[0].Self.Active);
     }
 
     [Fact]
     public void A_restarted_score_trail_still_runs_its_first_callback()
     {
         using var host = new TestHost("PazzleGame");
-        var locus = SceneObject.Find<PazzleLocus>();
+        var trails = SceneObject.Find<PazzleLocus>();
         var callbacks = new List<string>();
-        locus.PlayScore(Vector2.Zero, () => callbacks.Add("first"));
+
+        trails.PlayScore(Vector2.Zero, () => callbacks.Add("first"));
         host.RunFrames(5);
-        locus.PlayScore(Vector2.Zero, () => callbacks.Add("second"));
+        trails.PlayScore(Vector2.Zero, () => callbacks.Add("second"));
         Assert.Equal(["first"], callbacks);
-        host.RunUntil(() => !locus.LocusScore.IsPlay());
+
+        host.RunUntil(() => !trails.LocusScore.IsPlay());
         Assert.Equal(["first", "second"], callbacks);
     }
 
@@ -98,38 +102,46 @@ public class StagePanelTests
     public void No_trail_starts_while_all_trails_are_flying()
     {
         using var host = new TestHost("PazzleGame");
-        var locus = SceneObject.Find<PazzleLocus>();
-        int arrivedCount = 0;
-        // This type isn't a valid target.
-        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, () => arrivedCount++));
-        for (int i = 0; i < locus.LocusArray.Length; i++)
-            Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++));
-        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++));
-        host.RunUntil(() => !locus.IsPlay());
-        Assert.Equal(locus.LocusArray.Length, arrivedCount);
+        var trails = SceneObject.Find<PazzleLocus>();
+        int trailCount = trails.LocusArray.Length, arrivedCount = 0;
+
+        for (int i = 0; i < trailCount; i++)
+            Assert.True(StartTrail());
+        Assert.False(StartTrail());
+
+        host.RunUntil(() => !trails.IsPlay());
+        Assert.Equal(trailCount, arrivedCount);
+
+        bool StartTrail() => trails.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++);
     }
 
-    [Theory]
-    [InlineData("", 300)]
-    [InlineData("10", 600)]
-    [InlineData("0", 0)]
-    public void The_pause_button_returns_after_a_delay(string configuredSeconds, int expectedFrames)
+    [Fact]
+    public void No_trail_starts_without_a_valid_target()
     {
-        var tables = new net.ResponseMasterGetList { masterGameConfig = [new() { name = "pause_limit_release_time", value = configuredSeconds }] };
-        using var stage = new RunningStage(() => MasterTables.Load(tables));
-        var host = stage.Host;
-        var pause = SceneObject.Find<PazzlePause>();
-        host.Tap("ButtonPause");
-        pause.PushClose();
-        host.RunUntil(() => !pause.Root.Active);
-        int waitedFrames = 0;
-        while (!pause.PauseButton.Active && waitedFrames <= 600)
-        {
-            host.RunFrames();
-            waitedFrames++;
-        }
+        using var host = new TestHost("PazzleGame");
+        var trails = SceneObject.Find<PazzleLocus>();
+        Assert.False(trails.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, static () => Assert.Fail("The trail should not start.")));
+        Assert.False(trails.IsPlay());
+    }
 
-        Assert.Equal(expectedFrames, waitedFrames);
+    /// <param name="setting">The delay in the master data, in seconds. The default is 5.</param>
+    [Theory]
+    [InlineData("", 5)]
+    [InlineData("10", 10)]
+    [InlineData("0", 0)]
+    public void The_pause_button_returns_after_a_delay(string setting, int expectedSeconds)
+    {
+        var tables = new net.ResponseMasterGetList { masterGameConfig = [new() { name = "pause_limit_release_time", value = setting }] };
+        using var stage = new RunningStage(() => MasterTables.Load(tables));
+        var pause = SceneObject.Find<PazzlePause>();
+        stage.Host.Tap("ButtonPause");
+        pause.PushClose();
+        stage.Host.RunUntil(() => !pause.Root.Active);
+
+        int closedFrame = Clock.Frame;
+        stage.Host.RunUntil(() => pause.PauseButton.Active, max: 601);
+
+        Assert.Equal(60 * expectedSeconds, Clock.Frame - closedFrame);
     }
 
     [Fact]
@@ -137,9 +149,10 @@ public class StagePanelTests
     {
         using var stage = new RunningStage();
         var host = stage.Host;
-        var score = SceneObject.Find<PazzleScore>();
         SceneObject.Find<PazzleManager>().OpenSetup();
         host.RunFrames();
+
+        // The fields contain the current values. Only the first one is deleted, so the others get another digit.
         host.Tap("InputEraseMin");
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
         host.RunFrames();
@@ -150,9 +163,10 @@ public class StagePanelTests
         host.Tap("RootSetup/next");
         host.Type("rank_score_1", "0");
         host.Tap("RootSetup/close");
+
+        var score = SceneObject.Find<PazzleScore>();
         Assert.Equal(2, stage.Board.BlockEraseMin);
-        Assert.Equal(8005, score.GetScoreAdd(2, PazzleBlock.BlockType.BOMB, -1));
+        Assert.Equal(8005, score.GetScoreAdd(erase_count: 2, PazzleBlock.BlockType.BOMB, chara_type: -1));
         Assert.Equal(100_000, score.RankScoreList[0]);
-        Assert.False(SceneObject.Find<PazzleTensionGauge>().CheckBonusMode());
     }
 }

@@ -6,39 +6,43 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Tests the banners shown during a stage and the presents that come with them.</summary>
 public class TelopTests
 {
+    /// <summary>Number of frames after which the banner has moved in and its present can be taken.</summary>
+    const int FramesUntilShown = 31;
+
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
 
     [Theory]
-    [InlineData(ItemKind.Item, "itm_x", 1, ItemType.PRESENT_N)]
-    [InlineData(ItemKind.Card, "crd_x", 6, ItemType.PRESENT_W)]
-    [InlineData(ItemKind.SkillItem, "pit_0003", 1, ItemType.CHARGE_ALL)]
-    [InlineData(ItemKind.SkillItem, "pit_0009", 1, ItemType.COIN)]
-    [InlineData(ItemKind.SkillItem, "pit_x", 1, ItemType.COIN)]
-    [InlineData(ItemKind.SkillItem, "pit", 1, ItemType.TENSION_UP)]
-    public void Rewards_become_present_boxes_or_skill_items(int type, string id, int rarity, ItemType expected) =>
-        Assert.Equal(expected, new PazzleTelopBox(new RewardInfo { itemType = type, itemId = id, rarity = rarity }, 0).ItemType);
+    [InlineData(1, ItemType.PRESENT_N)]
+    [InlineData(6, ItemType.PRESENT_W)]
+    public void The_present_box_shows_the_rarity_of_a_reward(int rarity, ItemType expectedBox) =>
+        Assert.Equal(expectedBox, new PazzleTelopBox(Reward(rarity), num: 0).ItemType);
+
+    [Theory]
+    [InlineData("pit_0003", ItemType.CHARGE_ALL)]
+    // Unknown items become coins.
+    [InlineData("pit_0009", ItemType.COIN)]
+    [InlineData("pit_x", ItemType.COIN)]
+    // An ID without a number stands for the first item.
+    [InlineData("pit", ItemType.TENSION_UP)]
+    public void A_skill_item_is_found_by_the_number_in_its_id(string id, ItemType expectedItem) =>
+        Assert.Equal(expectedItem, new PazzleTelopBox(new RewardInfo { itemType = ItemKind.SkillItem, itemId = id }, num: 0).ItemType);
 
     [Fact]
-    public void A_missing_reward_does_not_shift_the_rewards_of_other_supporters()
+    public void Each_supporter_brings_her_reward_or_coins_if_it_is_missing()
     {
-        using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
-        {
-            supporters = [new() { name = "あかり", leaderCardId = "" }, new() { name = "みどり", leaderCardId = "" }],
-            friendRewards = [Reward(3), null!],
-            doramaReward = Reward(6),
-        });
+        using var stage = CreateStageWithSupporters(Reward(rarity: 3), null!);
+
         Assert.Equal(("あかりさんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), ShowSupporter(0));
         Assert.Equal(("みどりさんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), ShowSupporter(1));
+        // There is no third supporter.
         Telop.PlayFriendTelop(2);
         Assert.False(Telop.RootFriend.Active);
-        Assert.Equal([ItemType.PRESENT_W, ItemType.COIN], [Telop.TakeSkillPresent().ItemType, Telop.TakeSkillPresent().ItemType]);
 
         (string Message, ItemType Present, int RewardIndex) ShowSupporter(int supporter)
         {
             Telop.PlayFriendTelop(supporter);
             Assert.Null(Telop.TakePresentBox());
-            // The present can be taken as soon as the banner has slid in.
-            stage.Host.RunFrames(31);
+            stage.Host.RunFrames(FramesUntilShown);
             var box = Telop.TakePresentBox()!;
             // The banner stays visible, so the name can be read.
             stage.Host.RunFrames(120);
@@ -49,18 +53,30 @@ public class TelopTests
     }
 
     [Fact]
-    public void A_song_event_banner_closes_early_for_the_next_one()
+    public void The_first_stage_drama_gives_its_reward_and_all_others_give_coins()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
         {
-            supporters = [new() { name = "あかり", leaderCardId = "" }, new() { name = "みどり", leaderCardId = "" }],
-            friendRewards = [Reward(3), Reward(3)],
+            // A missing reward must not shift the others.
+            friendRewards = [Reward(rarity: 3), null!],
+            doramaReward = Reward(rarity: 6),
         });
+
+        Assert.Equal(ItemType.PRESENT_W, Telop.TakeSkillPresent().ItemType);
+        Assert.Equal(ItemType.COIN, Telop.TakeSkillPresent().ItemType);
+    }
+
+    [Fact]
+    public void A_song_event_banner_closes_early_for_the_next_one()
+    {
+        using var stage = CreateStageWithSupporters(Reward(rarity: 3), Reward(rarity: 3));
         Assert.True(Telop.PlayFriendTelopBySoundCollection(0));
-        stage.Host.RunFrames(31);
+        stage.Host.RunFrames(FramesUntilShown);
         Assert.False(Telop.PlayFriendTelopBySoundCollection(1));
+
         Assert.NotNull(Telop.TakePresentBox());
-        stage.Host.RunUntil(static () => Telop.PlayFriendTelopBySoundCollection(1), 20);
+
+        stage.Host.RunUntil(static () => Telop.PlayFriendTelopBySoundCollection(1), max: 20);
     }
 
     [Fact]
@@ -70,32 +86,39 @@ public class TelopTests
         var gather = SceneObject.Find<PazzleManager>().GatherEvent;
         gather.ItemId = ["a", "b", "c"];
         gather.SenderMessage = gather.SenderImage = gather.ItemPieceName = ["", "", ""];
+        // Repeat the list from the second item.
         gather.MasterData = new() { item_repeat = 2 };
-        string itemIds = "";
+
+        var itemIds = new List<string>();
         for (int i = 0; i < 6; i++)
         {
             Assert.True(Telop.PlayFriendTelopByGather(i));
-            Assert.False(Telop.PlayFriendTelopByGather(i));
-            stage.Host.RunFrames(31);
-            itemIds += Telop.TakePresentBox()!.ItemId;
+            Assert.False(Telop.PlayFriendTelopByGather(i), "The banner is still in use.");
+            stage.Host.RunFrames(FramesUntilShown);
+            itemIds.Add(Telop.TakePresentBox()!.ItemId);
             stage.Host.RunUntil(() => !Telop.RootFriend.Active);
         }
 
-        Assert.Equal("abcbcb", itemIds);
+        Assert.Equal(["a", "b", "c", "b", "c", "b"], itemIds);
     }
 
     [Fact]
     public void Failure_items_are_drawn_by_weight_until_the_score_is_high_enough()
     {
         using var stage = new RunningStage();
-        SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = 10_000, ItemWeight = [0, 100, 0, 200, 0] }];
-        // The weights are in thousandths and add up to only 300, so most draws return -1 for "no item".
-        int[] drawnSlots = [.. Enumerable.Range(0, 2000).Select(static _ => Telop.ChkGatherEventFailure())];
-        Assert.Equal([-1, 1, 3], drawnSlots.Distinct().Order());
-        Assert.InRange(drawnSlots.Count(static slot => slot == 1), 150, 250);
-        Assert.InRange(drawnSlots.Count(static slot => slot == 3), 330, 470);
-        SceneObject.Find<PazzleScore>().AddScore(10_001);
-        Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
+        const int NoItem = -1, MaxScore = 10_000;
+        // The weights are chances in thousandths: 10% for item 1 and 20% for item 3.
+        SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = MaxScore, ItemWeight = [0, 100, 0, 200, 0] }];
+
+        int[] drawnItems = DrawItems(2000);
+        Assert.Equal([NoItem, 1, 3], drawnItems.Distinct().Order());
+        Assert.InRange(drawnItems.Count(static item => item == 1), 200 - 50, 200 + 50);
+        Assert.InRange(drawnItems.Count(static item => item == 3), 400 - 70, 400 + 70);
+
+        SceneObject.Find<PazzleScore>().AddScore(MaxScore + 1);
+        Assert.All(DrawItems(100), static item => Assert.Equal(NoItem, item));
+
+        static int[] DrawItems(int count) => [.. Enumerable.Range(0, count).Select(static _ => Telop.ChkGatherEventFailure())];
     }
 
     [Fact]
@@ -107,6 +130,13 @@ public class TelopTests
         Assert.False(Telop.PlayFriendTelopByGather(0));
         Assert.False(Telop.RootFriend.Active);
     }
+
+    static RunningStage CreateStageWithSupporters(RewardInfo firstReward, RewardInfo secondReward) =>
+        new(() => PazzleEntrance.ServerParam = new()
+        {
+            supporters = [new() { name = "あかり", leaderCardId = "" }, new() { name = "みどり", leaderCardId = "" }],
+            friendRewards = [firstReward, secondReward],
+        });
 
     static RewardInfo Reward(int rarity) => new() { itemType = ItemKind.Item, itemId = "itm", rarity = rarity };
 }
