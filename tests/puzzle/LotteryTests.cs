@@ -3,58 +3,80 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Tests the random selection of new pieces.</summary>
 public sealed class LotteryTests
 {
+    const int CharacterA = 1, CharacterC = 3;
+
+    static PazzleBlockLot Lottery => SceneObject.Find<PazzleBlockLot>();
+
     [Fact]
     public void Pieces_listed_twice_appear_twice_as_often()
     {
-        using var stage = new PuzzleStage("", "aabc");
-        var lottery = SceneObject.Find<PazzleBlockLot>();
-        int[] drawnCharacters = [.. Enumerable.Range(0, 4000).Select(_ => lottery.LotBlock(0, 0).CharaType)];
-        Assert.InRange(drawnCharacters.Count(static character => character == 1), 1850, 2150);
-        Assert.InRange(drawnCharacters.Count(static character => character == 3), 850, 1150);
+        using var stage = new PuzzleStage(newPieces: "aabc");
+
+        int[] characters = DrawCharacters(4000);
+
+        Assert.InRange(characters.Count(static character => character == CharacterA), 2000 - 150, 2000 + 150);
+        Assert.InRange(characters.Count(static character => character == CharacterC), 1000 - 150, 1000 + 150);
     }
 
     [Fact]
     public void Excluded_pieces_return_after_a_while()
     {
-        using var stage = new PuzzleStage("", "abcd");
-        var lottery = SceneObject.Find<PazzleBlockLot>();
-        var endedExclusions = new List<string>();
-        lottery.SetLotInvalid(2, 1, () => endedExclusions.Add("first"));
-        Assert.Equal(2, CountDrawnCharacters());
-        lottery.SetLotInvalid(99, 1, () => endedExclusions.Add("second"));
-        Assert.Equal(["first", "first"], endedExclusions);
-        Assert.Equal(1, CountDrawnCharacters());
-        stage.Host.RunFrames(61);
-        Assert.Equal(4, CountDrawnCharacters());
+        using var stage = new PuzzleStage(newPieces: "abcd");
 
-        int CountDrawnCharacters() => Enumerable.Range(0, 200).Select(_ => lottery.LotBlock(0, 0).CharaType).Distinct().Count();
+        // One kind always remains.
+        Lottery.SetLotInvalid(count: 99, sec: 1, null);
+        Assert.Single(DrawCharacters(200).Distinct());
+
+        stage.Host.RunFrames(61);
+        Assert.Equal(4, DrawCharacters(200).Distinct().Count());
+    }
+
+    [Fact]
+    public void A_new_exclusion_ends_the_previous_one()
+    {
+        using var stage = new PuzzleStage(newPieces: "abcd");
+        int endedCount = 0;
+        Lottery.SetLotInvalid(count: 2, sec: 1, () => endedCount++);
+        Assert.Equal(4 - 2, DrawCharacters(200).Distinct().Count());
+
+        Lottery.SetLotInvalid(count: 1, sec: 1, null);
+
+        // The callback runs for each excluded kind.
+        Assert.Equal(2, endedCount);
+        Assert.Equal(4 - 1, DrawCharacters(200).Distinct().Count());
     }
 
     [Fact]
     public void A_skill_replaces_the_new_pieces_for_a_while()
     {
-        using var stage = new PuzzleStage("", "ab");
-        var lottery = SceneObject.Find<PazzleBlockLot>();
+        using var stage = new PuzzleStage(newPieces: "ab");
         int endCount = 0;
-        lottery.SetupSubList([0, 7, 0, 8], 1, () => endCount++);
-        Assert.Equal([7, 8], Enumerable.Range(0, 100).Select(_ => lottery.LotBlock(0, 0).CharaType).Distinct().Order());
+
+        Lottery.SetupSubList([0, 7, 0, 8], sec: 1, () => endCount++);
+        Assert.Equal([7, 8], DrawCharacters(100).Distinct().Order());
+
         stage.Host.RunFrames(59);
-        Assert.True(lottery.IsBusySub());
+        Assert.True(Lottery.IsBusySub());
         stage.Host.RunFrames(2);
-        Assert.False(lottery.IsBusySub());
+        Assert.False(Lottery.IsBusySub());
         Assert.Equal(1, endCount);
     }
 
     [Fact]
     public void A_stage_drama_fills_the_board_with_a_pattern()
     {
-        using var stage = new PuzzleStage("", "abc");
-        SceneObject.Find<PazzleBlockLot>().ActiveBlockPattern(1);
-        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
+        using var stage = new PuzzleStage(newPieces: "abc");
+
+        Lottery.ActiveBlockPattern(1);
+        stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
         stage.WaitUntilSettled();
-        string row = stage.BoardText[..6];
-        Assert.Equal(string.Join('\n', Enumerable.Repeat(row, 5)), stage.BoardText);
-        bool hasThreePairs = row[0] == row[1] && row[2] == row[3] && row[4] == row[5] && row.Distinct().Count() == 3;
-        Assert.True(hasThreePairs, row);
+
+        // In this pattern, each idol fills two columns. It starts with a random idol.
+        string[] possibleRows = ["aabbcc", "bbccaa", "ccaabb"];
+        string[] rows = stage.BoardText.Split('\n');
+        Assert.Contains(rows[0], possibleRows);
+        Assert.All(rows, row => Assert.Equal(rows[0], row));
     }
+
+    static int[] DrawCharacters(int count) => [.. Enumerable.Range(0, count).Select(static _ => Lottery.LotBlock().CharaType)];
 }

@@ -17,6 +17,7 @@ public class SkillEffectTests
         var skills = tables.Read<MasterSkill>("masterSkill");
         var dramas = tables.Read<MasterDorama>("masterDorama");
         using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
+
         var failures = new List<string>();
         string[] ids = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
         foreach (string id in ids)
@@ -29,19 +30,22 @@ public class SkillEffectTests
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
+    /// <param name="param">The added score, or the number of erased rows and columns.</param>
     [Theory]
-    [InlineData(SkillType.MK_GET_SCORE, SkillType.NONE, 3)]
-    [InlineData(SkillType.ERASE_CROSS, SkillType.MK_GET_SCORE, 3)]
-    [InlineData(SkillType.ERASE_CROSS, SkillType.MK_GET_SCORE, 0)]
-    public void The_score_shown_includes_everything_a_skill_adds(SkillType type, SkillType secondEffect, int size)
+    [InlineData(SkillType.MK_GET_SCORE, 3, SkillType.NONE)]
+    [InlineData(SkillType.ERASE_CROSS, 3, SkillType.MK_GET_SCORE)]
+    [InlineData(SkillType.ERASE_CROSS, 0, SkillType.MK_GET_SCORE)]
+    public void The_score_shown_includes_everything_a_skill_adds(SkillType type, int param, SkillType secondEffect)
     {
         using var stage = new RunningStage();
         var score = SceneObject.Find<PazzleScore>();
         stage.Host.RunUntil(() => score.Score > 0);
         int scoreBefore = score.Score;
-        var skill = new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = secondEffect, ParamAdd = [3000] };
+
+        var skill = new PazzleSkillData { Type = type, Param = [param, param], TypeAdd = secondEffect, ParamAdd = [3000] };
         PazzleSkill.Instance.UseSkill(skill, null);
         stage.Host.RunUntil(() => !stage.Board.IsAutoErasePlay());
+
         Assert.Equal($"+{score.Score - scoreBefore}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
 
@@ -65,6 +69,8 @@ public class SkillEffectTests
         int erasedBefore = board.ErasePieceCnt;
         int endCount = 0;
         PazzleSkill.Instance.UseSkill(skill, () => endCount++);
+
+        // Their meaning depends on the type of the skill.
         int param0 = skill.Param.ElementAtOrDefault(0);
         int param1 = skill.Param.ElementAtOrDefault(1);
         int[] characters = [.. skill.Param.Skip(1).Where(static id => id > 0)];
@@ -73,10 +79,12 @@ public class SkillEffectTests
         string error = FindImmediateError();
         if (error != "")
             return error;
+
         host.RunFrames(2);
         error = FindAreaError();
         if (error != "")
             return error;
+
         stage.WaitUntilSettled();
         if (board.IsFever())
             host.RunUntil(() => !board.IsFever(), 900);
