@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira.Tests;
 
 public class CardMathTests
@@ -8,29 +10,43 @@ public class CardMathTests
     [InlineData(50, 50, 1000)]
     [InlineData(60, 50, 1000)]
     [InlineData(1, 1, 1000)]
-    public void Power_grows_with_the_level(int level, int maxLevel, int expectedPower) =>
-        Assert.Equal(expectedPower, CardMath.GetPower(level, maxLevel, 100, 1000));
+    public void Power_grows_evenly_up_to_the_highest_level(int level, int maxLevel, int expectedPower) =>
+        Assert.Equal(expectedPower, CardMath.GetPower(level, maxLevel, min: 100, max: 1000));
 
+    /// <summary>The card is at level 1. Level 2 needs 100 points of experience, and level 3 another 150.</summary>
     [Theory]
-    [InlineData(250, 2, 0)]
-    [InlineData(249, 1, 149)]
+    [InlineData(100 + 150, 2, 0)]
+    [InlineData(100 + 149, 1, 149)]
     [InlineData(99, 0, 99)]
     [InlineData(0, 0, 0)]
     public void Experience_is_spent_on_whole_levels(int exp, int expectedLevels, int expectedRemainder)
     {
-        Assert.Equal(expectedLevels, CardMath.GetLevelUp(level: 1, exp: 0, addExp: exp, level => CardMath.GetNeedExp(level, 100), out int remaining));
-        Assert.Equal(expectedRemainder, remaining);
+        int levels = CardMath.GetLevelUp(level: 1, exp: 0, addExp: exp, level => CardMath.GetNeedExp(level, baseExp: 100), out int remainder);
+        Assert.Equal(expectedLevels, levels);
+        Assert.Equal(expectedRemainder, remainder);
     }
 
     [Fact]
-    public void A_level_without_a_cost_is_never_reached() =>
-        Assert.Equal(1, CardMath.GetLevelUp(level: 1, exp: 0, addExp: 500, level => level == 2 ? 100 : 0, out _));
+    public void A_card_gains_no_levels_beyond_an_unreachable_one()
+    {
+        int levels = CardMath.GetLevelUp(level: 1, exp: 0, addExp: 500, level => level == 2 ? 100 : CardMath.UnreachableExp, out _);
+        Assert.Equal(1, levels);
+    }
 
     [Fact]
     public void Lesson_experience_is_rounded_down_after_each_bonus()
     {
         int exp = CardMath.GetLessonExp(materialLevel: 1, expPerLevel: 5, sameCharacter: true, sameCharm: true, bonusSame: 1.5f, bonusCharm: 1.5f);
+        // 5 becomes 7.5, and 7 becomes 10.5.
         Assert.Equal(10, exp);
-        Assert.Equal([10, 10, 15, 20, 20], Enumerable.Range(0, 5).Select(grade => CardMath.GetLessonExpSuccess(exp, grade)));
     }
+
+    [Theory]
+    [InlineData(LessonGrade.Normal - 1, 10)]
+    [InlineData(LessonGrade.Normal, 10)]
+    [InlineData(LessonGrade.VeryGood, 15)]
+    [InlineData(LessonGrade.Great, 20)]
+    [InlineData(LessonGrade.Great + 1, 20)]
+    public void A_better_lesson_gives_more_experience(int grade, int expectedExp) =>
+        Assert.Equal(expectedExp, CardMath.GetLessonExpSuccess(exp: 10, grade));
 }

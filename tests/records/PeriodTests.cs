@@ -4,12 +4,15 @@ namespace Velmira.Tests;
 
 public class PeriodTests
 {
+    const string Now = "2027-01-01 00:00:00", OneSecondLater = "2027-01-01 00:00:01", LastYear = "2026-01-01 00:00:00", NextYear = "2028-01-01 00:00:00";
+
     [Theory]
-    [InlineData("2027-01-01 00:00:00", "2027-01-02 00:00:00", true)]
-    [InlineData("2027-01-01 00:00:01", "2027-01-02 00:00:00", false)]
-    [InlineData("2026-01-01 00:00:00", "2027-01-01 00:00:00", false)]
-    [InlineData("", "2026-01-01 00:00:00", true)]
-    [InlineData("2028-01-01 00:00:00", "", true)]
-    public void A_period_needs_both_dates(string openAt, string closeAt, bool isOpen) =>
-        Assert.Equal(isOpen, JapanTime.IsInPeriod(JapanTime.ParseUnixTime("2027-01-01 00:00:00"), openAt, closeAt));
+    [InlineData(Now, NextYear, true)]
+    [InlineData(OneSecondLater, NextYear, false)]
+    [InlineData(LastYear, Now, false)]
+    // With only one date, there is no time limit, even if that date has passed or hasn't come yet.
+    [InlineData("", LastYear, true)]
+    [InlineData(NextYear, "", true)]
+    public void A_time_limit_needs_both_dates(string openAt, string closeAt, bool isOpen) =>
+        Assert.Equal(isOpen, JapanTime.IsInPeriod(JapanTime.ParseUnixTime(Now), openAt, closeAt));
 }
