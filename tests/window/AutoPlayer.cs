@@ -32,8 +32,11 @@ sealed class AutoPlayer : Component
         PlayerKind kind = PazzleData.TutorialNum > 0 ? BeginnerPlayer : ExperiencedPlayer;
         foreach (int frame in new StagePlayer(kind, new Random(1)).Play())
             yield return frame;
+
+        // If a song follows, tap once for each of its notes.
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })
             yield return 0;
+
         var part = SceneObject.Find<RhythmPart>();
         var sound = SceneObject.Find<RhythmSound>();
         foreach (var note in part.Buttons[(int)RhythmPart.SceneT.FINAL])
