@@ -124,6 +124,18 @@ public class StagePanelTests
         Assert.False(trails.IsPlay());
     }
 
+    [Fact]
+    public void The_pause_button_stops_the_time()
+    {
+        using var stage = new RunningStage();
+
+        stage.Host.Tap("ButtonPause");
+        float timeLeft = stage.Time.GameSec;
+        stage.Host.RunFrames(120);
+
+        Assert.Equal(timeLeft, stage.Time.GameSec);
+    }
+
     /// <param name="setting">The delay in the master data, in seconds. The default is 5.</param>
     [Theory]
     [InlineData("", 5)]
