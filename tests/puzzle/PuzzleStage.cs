@@ -15,14 +15,15 @@ sealed class PuzzleStage : IDisposable
     /// <summary>The pieces by cell, as of the last call to <see cref="SetBoard"/>.</summary>
     readonly SortedDictionary<string, PazzleBlock> pieces = [];
 
-    /// <param name="newPieces">The idols that can drop onto the board, or "+" to mark all new pieces with that symbol.</param>
+    /// <param name="newPieces">The idols that can drop onto the board. By default, all new pieces are '+'.</param>
     public PuzzleStage(string board = "", string newPieces = "+")
     {
         Board = SceneObject.Find<PazzleBlockRoot>();
         Host.RunUntil(() => Time.IsMeasure());
         // Wait until the team's bonus has been added to the score.
         Host.RunUntil(() => Score.Score > 0);
-        SetNewPieces(newPieces);
+        int[] characters = [.. newPieces.Select(GetCharacter)];
+        SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = characters });
         if (board != "")
             SetBoard(board);
     }
@@ -38,11 +39,18 @@ sealed class PuzzleStage : IDisposable
     /// <summary>The board as text, row by row. ' ' is a gap, 'N' a note and 'M' the stage-drama piece.</summary>
     public string BoardText => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(GetRow));
 
-    /// <summary>The notes ('N'), presents ('P') and the stage-drama piece ('M') on the board, in alphabetical order.</summary>
+    /// <summary>The symbols of all notes, presents and stage-drama pieces, in alphabetical order.</summary>
     public string SpecialPieces => string.Concat(BoardText.Where(char.IsUpper).Order());
 
     /// <summary>Cells whose pieces are marked by a hint.</summary>
-    public string HintedCells => JoinCells(Board.MainBlock.Where(static block => block.SpriteHint.Enabled));
+    public string HintedCells
+    {
+        get
+        {
+            var hinted = Board.MainBlock.Where(static block => block.SpriteHint.Enabled);
+            return string.Join(' ', hinted.Select(static block => GetCellName(block.Px, block.Py)).Order());
+        }
+    }
 
     /// <summary>Cells whose pieces have been erased since the last call to <see cref="SetBoard"/>.</summary>
     public string ErasedCells
@@ -55,13 +63,6 @@ sealed class PuzzleStage : IDisposable
     }
 
     public PazzleBlock this[string cell] => Board.GetBlock(cell[0] - 'a', cell[1] - '1')!;
-
-    /// <summary>Sets the idols that can drop onto the board.</summary>
-    public void SetNewPieces(string idols)
-    {
-        int[] characters = [.. idols.Select(GetCharacter)];
-        SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = characters });
-    }
 
     public void SetBoard(string board)
     {
@@ -150,9 +151,6 @@ sealed class PuzzleStage : IDisposable
     public void Dispose() => Host.Dispose();
 
     public static string GetCellName(int x, int y) => $"{(char)('a' + x)}{y + 1}";
-
-    static string JoinCells(IEnumerable<PazzleBlock> blocks) =>
-        string.Join(' ', blocks.Select(static block => GetCellName(block.Px, block.Py)).Order());
 
     /// <summary>Returns the number of the character that a symbol stands for. 'a' is character 1.</summary>
     static int GetCharacter(char idol) => idol == '+' ? NewPieceType : idol - 'a' + 1;

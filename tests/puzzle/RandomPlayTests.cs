@@ -19,11 +19,12 @@ public class RandomPlayTests
         string[] skillIds = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
         var random = new Random(seed);
         Rng.Seed(seed);
-        for (int i = 0; i < 150; i++)
+
+        for (int swipe = 0; swipe < 150; swipe++)
         {
+            // Keep the stage from ending.
             stage.Time.ChangeGameSec(60);
-            bool isIdle = !stage.Board.IsAutoErasePlay() && !stage.Board.IsTouchBlock();
-            if (i % 5 == 0 && isIdle && stage.Time.IsBusy(fever_check: true, bomb_check: true))
+            if (swipe % 5 == 0 && CanUseSkill(stage))
             {
                 string id = skillIds[random.Next(skillIds.Length)];
                 PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(id)!, null);
@@ -40,6 +41,9 @@ public class RandomPlayTests
         stage.Time.ChangeGameSec(1);
         stage.Host.RunUntil(() => SceneObject.Find<PazzleManager>().RootResult.Active, 2400);
     }
+
+    static bool CanUseSkill(RunningStage stage) =>
+        !stage.Board.IsAutoErasePlay() && !stage.Board.IsTouchBlock() && stage.Time.IsRunningOutsideFever;
 
     /// <summary>Starts at a random piece and traces matching neighbors for a while.</summary>
     static void Swipe(RunningStage stage, Random random)

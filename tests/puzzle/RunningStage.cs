@@ -8,7 +8,7 @@ sealed class RunningStage : IDisposable
     {
         prepare?.Invoke();
         Scenes.Load("PazzleGame");
-        Host.RunUntil(() => Time != null && Time.IsBusy(fever_check: true, bomb_check: true), 900);
+        Host.RunUntil(() => Time != null && Time.IsRunningOutsideFever, 900);
     }
 
     public TestHost Host { get; } = new();
