@@ -5,8 +5,8 @@ using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>
-/// Tests erasing pieces and refilling the board. On the boards, letters are idols, '.' matches no other piece and '+' is
-/// a new piece.
+/// Tests erasing pieces and refilling the board. On the boards, letters are idols, '.' matches no other piece and '+'
+/// is a new piece.
 /// </summary>
 public sealed class BoardTests
 {

@@ -14,7 +14,7 @@ public sealed class ScoreTests
     // Each piece after the tenth adds 900 points.
     [InlineData(Idol, 12, 3800 + (2 * 900))]
     [InlineData(Note, 2, 800)]
-    // Skills may burst more than four notes, but they don't score more.
+    // The list ends at four notes, the maximum on the board.
     [InlineData(Note, 6, 3000)]
     [InlineData(StageDrama, 3, 0)]
     public void Longer_chains_score_more(BlockType type, int pieceCount, int expectedScore)

@@ -85,12 +85,12 @@ public sealed class TraceTests
         using var stage = CreateStageWithNote();
         var cutin = SceneObject.Find<PazzleCutin>();
         cutin.Play(PazzleCutin.CutinType.SINGLE, 0, null, null);
-        // Wait until the cut-in is almost over. The two taps are then as close together as those of a double tap.
+        // Wait until the cut-in is almost over, so that the two taps are as close together as those of a double tap.
         stage.Host.RunFrames(75);
 
         stage.Tap(NoteCell);
         Assert.True(cutin.IsPlay());
-        stage.Host.RunUntil(() => !cutin.IsPlay());
+        stage.Host.RunUntil(() => !cutin.IsPlay(), max: 20);
         stage.Tap(NoteCell);
 
         Assert.True(stage.Board.IsBombErase());
@@ -240,7 +240,7 @@ public sealed class TraceTests
         PauseAndContinue(stage);
 
         stage.Tap(NoteCell);
-        Assert.False(stage.Board.IsBombErase());
+        Assert.False(stage.Board.IsBombErase(), "The second tap triggered the note.");
 
         // A later tap works.
         stage.Host.RunFrames(60);
@@ -328,7 +328,7 @@ public sealed class TraceTests
         stage.Host.RunUntil(static () => !kx_u.GetPause(), 10);
     }
 
-    /// <summary>Waits for the refill and continues the touch from b1. Only new pieces are in this part of the board.</summary>
+    /// <summary>Waits for the refill, then moves the touch from b1 across two other new pieces.</summary>
     static void AssertTouchTracesNewPieces(PuzzleStage stage)
     {
         stage.Host.RunFrames(60);

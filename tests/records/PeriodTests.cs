@@ -4,7 +4,8 @@ namespace Velmira.Tests;
 
 public class PeriodTests
 {
-    const string Now = "2027-01-01 00:00:00", OneSecondLater = "2027-01-01 00:00:01", LastYear = "2026-01-01 00:00:00", NextYear = "2028-01-01 00:00:00";
+    const string LastYear = "2026-01-01 00:00:00", NextYear = "2028-01-01 00:00:00";
+    const string Now = "2027-01-01 00:00:00", OneSecondLater = "2027-01-01 00:00:01";
 
     [Theory]
     [InlineData(Now, NextYear, true)]
