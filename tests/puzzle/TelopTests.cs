@@ -12,10 +12,10 @@ public class TelopTests
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
 
     [Theory]
-    [InlineData(1, ItemType.PRESENT_N)]
-    [InlineData(6, ItemType.PRESENT_W)]
-    public void The_present_box_shows_the_rarity_of_a_reward(int rarity, ItemType expectedBox) =>
-        Assert.Equal(expectedBox, new PazzleTelopBox(Reward(rarity), num: 0).ItemType);
+    [InlineData(ItemKind.Item, 1, ItemType.PRESENT_N)]
+    [InlineData(ItemKind.Card, 6, ItemType.PRESENT_W)]
+    public void The_present_box_shows_the_rarity_of_a_reward(int itemKind, int rarity, ItemType expectedBox) =>
+        Assert.Equal(expectedBox, new PazzleTelopBox(new RewardInfo { itemType = itemKind, rarity = rarity }, num: 0).ItemType);
 
     [Theory]
     [InlineData("pit_0003", ItemType.CHARGE_ALL)]
