@@ -4,63 +4,103 @@ namespace Velmira.Tests.Framework;
 
 public class CameraTests
 {
-    [Fact]
-    public void Keys_switch_the_mode_and_move_the_camera()
+    static readonly Vector2 ScreenCenter = new(320, 568);
+
+    /// <summary>The map mode isn't in the list of modes, so the key switches from it to the normal mode.</summary>
+    [Theory]
+    [InlineData(kx_CameraControl.MODE_VIEW, kx_CameraControl.MODE_FREE)]
+    [InlineData(kx_CameraControl.MODE_ORTHO_MOVE, kx_CameraControl.MODE_NORMAL)]
+    public void Pause_key_switches_to_the_next_mode(int mode, int nextMode)
     {
+        const Key PauseKey = Key.RightControl;
         using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         host.RunFrames();
-        control.SetMode(kx_CameraControl.MODE_VIEW);
-        PressKey(host, Key.RightControl);
-        Assert.Equal(kx_CameraControl.MODE_FREE, control.GetMode());
-        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Up));
-        host.RunFrames(3);
-        Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
-        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.PageUp));
-        host.RunFrames(90);
-        Assert.Equal(-90, control.Self.Angles.X, 0.1f);
-        control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
-        PressKey(host, Key.RightControl);
-        Assert.Equal(kx_CameraControl.MODE_NORMAL, control.GetMode());
+        control.SetMode(mode);
+
+        HoldKey(PauseKey);
+        host.RunFrames();
+
+        Assert.Equal(nextMode, control.GetMode());
     }
 
     [Fact]
-    public void Camera_looks_at_its_target_and_follows_it()
+    public void Keys_move_and_rotate_a_free_camera()
     {
+        const Key RotateKey = Key.PageUp;
+        using var host = new TestHost("TestSystem");
+        var control = CreateCamera();
+        host.RunFrames();
+        control.SetMode(kx_CameraControl.MODE_FREE);
+
+        HoldKey(Key.Up);
+        host.RunFrames(3);
+        Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
+
+        // While this key is held, the up key turns the camera upward by one degree per frame.
+        HoldKey(RotateKey);
+        host.RunFrames(90);
+        Assert.Equal(-90, control.Self.Angles.X, 0.1f);
+    }
+
+    [Fact]
+    public void Camera_in_back_mode_looks_at_its_target_from_behind_and_above()
+    {
+        const float Distance = 10, Height = 8;
         using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0), Angles = new Vector3(0, 90, 0) };
         host.RunFrames();
+
         control.SetMode(kx_CameraControl.MODE_BACK);
         host.RunFrames();
-        Assert.True(Vector3.Distance(new Vector3(90, 58, 0), control.Self.Position) < 0.01f);
-        Assert.Equal(90, control.Self.Angles.Y, 0.01f);
-        Assert.Equal(38.66f, control.Self.Angles.X, 0.01f);
 
-        control.SetTargetOffset(5, 0, 0);
-        control.m_target.SetParent(new SceneObject("Town") { Position = new Vector3(10, 0, 0) });
-        control.SetMode(kx_CameraControl.MODE_FOLLOW);
-        host.RunFrames(200);
-        Assert.True(Vector2.Distance(new Vector2(115, 50), new Vector2(control.Self.Position.X, control.Self.Position.Y)) < 0.1f);
+        // The target faces in the direction of the x axis.
+        AssertNear(new Vector3(100 - Distance, 50 + Height, 0), control.Self.Position);
+        Assert.Equal(90, control.Self.Angles.Y, 0.01f);
+        float downwardAngle = float.RadiansToDegrees(MathF.Atan2(Height, Distance));
+        Assert.Equal(downwardAngle, control.Self.Angles.X, 0.01f);
     }
 
     [Fact]
-    public void Dragged_map_keeps_moving_for_a_while()
+    public void Camera_in_follow_mode_moves_to_its_target()
     {
         using var host = new TestHost("TestSystem");
+        var control = CreateCamera();
+        host.RunFrames();
+        control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0) };
+        control.m_target.SetParent(new SceneObject("Town") { Position = new Vector3(10, 0, 0) });
+        control.SetTargetOffset(5, 0, 0);
+
+        control.SetMode(kx_CameraControl.MODE_FOLLOW);
+        host.RunFrames(200);
+
+        AssertNear(new Vector3(100 + 10 + 5, 50, 0), control.Self.Position);
+    }
+
+    [Fact]
+    public void Map_glides_by_half_the_length_of_a_drag_after_it()
+    {
+        const float DragLength = 10, GlideLength = DragLength / 2;
+        using var host = new TestHost("TestSystem");
         var control = CreateMapCamera(host);
-        var touch = new Vector2(320, 568);
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, touch));
+        var dragEnd = ScreenCenter + new Vector2(DragLength, 0);
+        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, ScreenCenter));
         host.RunFrames();
         float start = control.m_target.Position.X;
-        Input.Enqueue(new InputEvent(InputKind.Move, 0, touch + new Vector2(10, 0)));
+
+        // The camera moves to the left, so that the map follows the touch to the right.
+        Input.Enqueue(new InputEvent(InputKind.Move, TouchId: 0, dragEnd));
         host.RunFrames();
-        Assert.Equal(start - 10, control.m_target.Position.X);
+        Assert.Equal(start - DragLength, control.m_target.Position.X);
+
+        // Each frame covers a tenth of the remaining distance.
         host.RunFrames();
-        Assert.Equal(start - 10.5f, control.m_target.Position.X, 0.001f);
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, touch + new Vector2(10, 0)));
+        Assert.Equal(start - DragLength - GlideLength / 10, control.m_target.Position.X, 0.001f);
+
+        Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, dragEnd));
         host.RunFrames(60);
-        Assert.Equal(start - 15, control.m_target.Position.X, 0.01f);
+        Assert.Equal(start - DragLength - GlideLength, control.m_target.Position.X, 0.01f);
     }
 
     [Fact]
@@ -69,57 +109,72 @@ public class CameraTests
         using var host = new TestHost("TestSystem");
         var control = CreateMapCamera(host);
         control.SetOrthoSize(10);
+
+        // The default speed is 0.035 per frame, so this takes three frames.
         control.SetOrthoAim(10.1f);
         host.RunFrames(2);
         Assert.True(control.IsOrthoSizeChange());
         host.RunFrames();
         Assert.Equal(10.1f, control.GetOrthoSize());
+
         control.SetOrthoSizeSpeed(2);
         control.SetOrthoAim(13);
         host.RunFrames();
-        Assert.Equal(12.1f, control.GetOrthoSize());
+        Assert.Equal(10.1f + 2, control.GetOrthoSize());
     }
 
     [Fact]
-    public void Map_stays_within_its_limits()
+    public void Tap_cannot_move_the_map_beyond_its_limits()
     {
         using var host = new TestHost("TestSystem");
         var control = CreateMapCamera(host);
-        control.m_target.Position = new Vector3(-15, 0, 0);
         control.SetOrthoPosLimit(new Vector2(5, 5));
-        host.TapAt(new Vector2(320, 700));
+        control.m_target.Position = new Vector3(-3, 0, 0);
+
+        // Without the limit, this would move the target by 4 to the left.
+        host.TapAt(ScreenCenter + new Vector2(-80, 10));
+
         Assert.Equal(-5, control.m_target.Position.X);
     }
 
     [Theory]
-    [InlineData(100, 0, 4, 0)]
-    [InlineData(0, 100, 0, 4)]
-    [InlineData(50, 86.6f, 4, 4)]
-    [InlineData(70, -70, 4, -4)]
-    [InlineData(-70, 70, -4, 4)]
-    public void Tap_moves_the_map_in_one_of_eight_directions(float x, float y, float stepX, float stepY)
+    [InlineData(100, 0, 1, 0)]
+    [InlineData(0, 100, 0, 1)]
+    [InlineData(50, 86.6f, 1, 1)]
+    [InlineData(70, -70, 1, -1)]
+    [InlineData(-70, 70, -1, 1)]
+    public void Tap_moves_the_map_in_the_nearest_of_eight_directions(float tapX, float tapY, int directionX, int directionY)
     {
+        const int TapDistance = 4;
         using var host = new TestHost("TestSystem");
-        var step = CreateCamera().GetOrthoMoveDir(new Vector2(320 + x, 568 + y));
-        Assert.Equal(new Vector2(stepX, stepY), step);
+
+        var movement = CreateCamera().GetOrthoMoveDir(ScreenCenter + new Vector2(tapX, tapY));
+
+        Assert.Equal(new Vector2(directionX, directionY) * TapDistance, movement);
     }
 
     [Fact]
-    public void Label_follows_its_target_on_a_zoomed_map()
+    public void Label_follows_its_target_until_it_is_far_outside_the_screen()
     {
+        const float Zoom = 10;
         using var host = new TestHost("TestSystem");
         var map = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
-        map.Size = 56.8f;
+        map.Size = Screen.Height / 2f / Zoom;
         var label = new SceneObject("Sign").Add<kx_CameraScreenSync>();
         label.TargetCamera = map;
         label.SelfCamera = new SceneObject("Signs").Add<UiCamera>();
         label.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
+
         host.RunFrames();
-        Assert.Equal(new Vector3(100, 50, 0), label.Self.WorldPosition);
-        label.Target.Position = new Vector3(38.3f, 0, 0);
+        Assert.Equal(label.Target.Position * Zoom, label.Self.WorldPosition);
+
+        // Part of the target or label may still be visible until the target is 20% of the screen width outside.
+        float limit = (0.5f + 0.2f) * Screen.Width / Zoom;
+        label.Target.Position = new Vector3(limit - 0.1f, 0, 0);
         host.RunFrames();
         Assert.False(label.IsOutside());
-        label.Target.Position = new Vector3(44.9f, 0, 0);
+
+        label.Target.Position = new Vector3(limit + 0.1f, 0, 0);
         host.RunFrames();
         Assert.True(label.IsOutside());
         Assert.True(label.Self.WorldPosition.X < -Screen.Width);
@@ -130,16 +185,23 @@ public class CameraTests
     {
         using var host = new TestHost("TestSystem");
         var camera = new SceneObject("Picture").Add<UiCamera>();
-        camera.View = new Rect(-1, 0, 1, 1);
+        var leftOfScreen = new Rect(-1, 0, 1, 1);
+        camera.View = leftOfScreen;
         var slide = camera.Self.Add<kx_CameraViewAnime>();
+
+        // Without a speed, it doesn't start.
         slide.Play();
         Assert.False(slide.IsBusy());
+
         slide.MoveSpeed = 0.1f;
         slide.Play();
         host.RunFrames(5);
-        Assert.Equal((-0.5f, true), (MathF.Round(camera.View.X, 3), slide.IsBusy()));
+        Assert.Equal(-0.5f, camera.View.X, 0.001f);
+        Assert.True(slide.IsBusy());
+
         host.RunFrames(6);
-        Assert.Equal((0, false), (camera.View.X, slide.IsBusy()));
+        Assert.Equal(0, camera.View.X);
+        Assert.False(slide.IsBusy());
     }
 
     static kx_CameraControl CreateCamera()
@@ -161,11 +223,8 @@ public class CameraTests
         return control;
     }
 
-    static void PressKey(TestHost host, Key key)
-    {
-        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
-        host.RunFrames();
-        Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
-        host.RunFrames();
-    }
+    static void HoldKey(Key key) => Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
+
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.01f, $"Expected: {expected}, actual: {actual}");
 }

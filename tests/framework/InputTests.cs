@@ -4,26 +4,26 @@ namespace Velmira.Tests.Framework;
 
 public class InputTests
 {
-    static readonly Vector2 Center = new(320, 568);
+    static readonly Vector2 ScreenCenter = new(320, 568);
 
     [Fact]
-    public void Touch_sets_the_pad_bits_frame_by_frame()
+    public void Pad_reports_the_start_the_hold_and_the_end_of_a_touch()
     {
         using var host = new TestHost("TestSystem");
         var pad = kx_uo.GetPad();
-        var states = new List<(int Press, int Trigger)>();
-        new SceneObject("Watch").Add<FrameAction>().Do = () => states.Add((pad.GetPress(), pad.GetTrigger()));
+        var frames = new List<(int Held, int Triggered)>();
+        RunEveryFrame(() => frames.Add((pad.GetPress(), pad.GetTrigger())));
 
-        host.Drag(Center, Center, 2);
+        Touch(host, heldFrames: 2);
 
         Assert.Equal(
         [
-            (0, kx_SystemPad.PAD_TOUCH),
-            (kx_SystemPad.PAD_TOUCH, 0),
-            (kx_SystemPad.PAD_TOUCH, 0),
-            (0, kx_SystemPad.PAD_RELEASE | kx_SystemPad.PAD_TAP),
-        ], states);
-        Assert.Equal(Center, pad.GetTouchPos());
+            (Held: 0, Triggered: kx_SystemPad.PAD_TOUCH),
+            (Held: kx_SystemPad.PAD_TOUCH, Triggered: 0),
+            (Held: kx_SystemPad.PAD_TOUCH, Triggered: 0),
+            (Held: 0, Triggered: kx_SystemPad.PAD_RELEASE | kx_SystemPad.PAD_TAP),
+        ], frames);
+        Assert.Equal(ScreenCenter, pad.GetTouchPos());
     }
 
     [Theory]
@@ -32,69 +32,76 @@ public class InputTests
     public void Long_touch_is_not_a_tap(int heldFrames, bool isTap)
     {
         using var host = new TestHost("TestSystem");
-        host.RunFrames(20);
-        host.Drag(Center, Center, heldFrames);
+        Touch(host, heldFrames);
         Assert.Equal(isTap, kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP));
     }
 
     [Theory]
     [InlineData(7, true)]
     [InlineData(11, false)]
-    public void Two_quick_touches_are_a_double_touch(int framesBetween, bool isDoubleTouch)
+    public void Two_quick_touches_are_a_double_touch(int framesBetweenStarts, bool isDoubleTouch)
     {
         const int TapFrames = 2;
         using var host = new TestHost("TestSystem");
-        host.RunFrames(20);
         bool wasRecognized = false;
-        new SceneObject("Watch").Add<FrameAction>().Do = () => wasRecognized |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE);
-        host.TapAt(Center);
-        host.RunFrames(framesBetween - TapFrames);
-        host.TapAt(Center);
+        RunEveryFrame(() => wasRecognized |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE));
+
+        host.TapAt(ScreenCenter);
+        host.RunFrames(framesBetweenStarts - TapFrames);
+        host.TapAt(ScreenCenter);
+
         Assert.Equal(isDoubleTouch, wasRecognized);
     }
 
     [Fact]
     public void Hiding_a_gesture_area_cancels_its_touch()
     {
+        Vector2 left = new(40, 568), right = new(600, 568);
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
         var slide = flick.Self.Add<kx_SystemTouchSlide>();
         slide.AreaCheck = false;
         slide.PadTapDeltaMax = 0;
         bool wasRecognized = false;
-        new SceneObject("Watch").Add<FrameAction>().Do = () =>
+        RunEveryFrame(() =>
         {
             wasRecognized |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
             if (Input.Touches.Length > 0)
                 flick.Self.SetActive(false);
-        };
-        host.TapAt(new(40, 568));
+        });
+
+        host.TapAt(left);
         host.RunFrames(30);
         flick.Self.SetActive(true);
         host.RunFrames();
 
-        // If the gesture still remembered the first touch, this second one would look like a flick.
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, new(600, 568)));
+        // If the gestures still remembered the first touch, this second one would look like a flick.
+        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, right));
         host.RunFrames(20);
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, new(600, 568)));
+        Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, right));
         host.RunFrames(3);
+
         Assert.False(wasRecognized);
     }
 
+    /// <summary>A flick covers at least 100 pixels in its last 8 frames.</summary>
     [Theory]
     [InlineData(-120, 0, 4, kx_SystemInput.TouchDir.LEFT)]
     [InlineData(120, 90, 4, kx_SystemInput.TouchDir.RIGHT)]
     [InlineData(0, -120, 4, kx_SystemInput.TouchDir.DOWN)]
     [InlineData(90, 0, 4, kx_SystemInput.TouchDir.NONE)]
     [InlineData(200, 0, 20, kx_SystemInput.TouchDir.NONE)]
-    public void Quick_swipe_is_a_flick(float x, float y, int frames, kx_SystemInput.TouchDir direction)
+    public void Long_quick_swipe_is_a_flick(float x, float y, int frames, kx_SystemInput.TouchDir direction)
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
-        host.Drag(Center, Center + new Vector2(x, y), frames);
+
+        Swipe(host, new Vector2(x, y), frames);
         host.RunFrames();
-        Assert.Equal(direction != kx_SystemInput.TouchDir.NONE, flick.IsFlick());
         Assert.Equal(direction, flick.GetDir());
+        Assert.Equal(direction != kx_SystemInput.TouchDir.NONE, flick.IsFlick());
+
+        // A flick is reported for only one frame.
         host.RunFrames();
         Assert.False(flick.IsFlick());
     }
@@ -105,8 +112,10 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         flick.REACTION_FRAME = 0;
-        host.Drag(Center, Center + new Vector2(200, 0), 4);
+
+        Swipe(host, new Vector2(200, 0), frames: 4);
         host.RunFrames();
+
         Assert.False(flick.IsFlick());
     }
 
@@ -116,16 +125,18 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
         tap.DebugText = tap.Self.Add<Label>();
-        Assert.Equal("tap", Touch(5));
-        Assert.Equal("double tap", Touch(5));
-        Assert.Equal("long tap", Touch(30));
-        Assert.StartsWith("Long Tap <320", tap.DebugText.Text);
-        Assert.Equal("", Touch(0));
 
-        string Touch(int heldFrames)
+        Assert.Equal("tap", GetGesture(heldFrames: 5));
+        Assert.Equal("double tap", GetGesture(heldFrames: 5));
+        Assert.Equal("long tap", GetGesture(heldFrames: 30));
+        Assert.StartsWith($"Long Tap <{ScreenCenter.X}", tap.DebugText.Text);
+        Assert.Equal("none", GetGesture(heldFrames: 0));
+
+        string GetGesture(int heldFrames)
         {
-            host.Drag(Center, Center, heldFrames);
+            Touch(host, heldFrames);
             host.RunFrames();
+
             var gestures = new List<string>();
             if (tap.IsTap())
                 gestures.Add("tap");
@@ -133,7 +144,7 @@ public class InputTests
                 gestures.Add("double tap");
             if (tap.IsLongTap())
                 gestures.Add("long tap");
-            return string.Join(", ", gestures);
+            return gestures.Count > 0 ? string.Join(", ", gestures) : "none";
         }
     }
 
@@ -145,45 +156,59 @@ public class InputTests
         map.SetActive(false);
         var move = map.Add<kx_SystemInputMove>();
         move.Target = map;
-        move.MOVE_RATE = new Vector2(1, 0);
+        var horizontalOnly = new Vector2(1, 0);
+        move.MOVE_RATE = horizontalOnly;
         move.LimitCheck = true;
         move.PosMax = new Vector2(50, 0);
         map.SetActive(true);
-        host.Drag(Center, Center + new Vector2(30, 30));
+
+        Swipe(host, new Vector2(30, 30), frames: 10);
         Assert.Equal(new Vector3(30, 0, 0), map.Position);
-        host.RunFrames(2);
-        host.Drag(Center, Center + new Vector2(30, 30));
+
+        host.RunFrames();
+        Swipe(host, new Vector2(30, 30), frames: 10);
         Assert.Equal(new Vector3(50, 0, 0), map.Position);
     }
 
+    /// <summary>A flick covers at least 30 pixels in less than 15 frames. From 50 pixels on, it is strong.</summary>
     [Theory]
-    [InlineData(45, 4, kx_SystemInput.TouchDir.RIGHT, true, false)]
-    [InlineData(60, 4, kx_SystemInput.TouchDir.RIGHT, true, true)]
-    [InlineData(20, 4, kx_SystemInput.TouchDir.NONE, false, false)]
-    [InlineData(60, 20, kx_SystemInput.TouchDir.NONE, false, false)]
-    public void Longer_flick_is_strong(int distance, int frames, kx_SystemInput.TouchDir direction, bool isFlick, bool isStrong)
+    [InlineData(20, 4, false, false)]
+    [InlineData(45, 4, true, false)]
+    [InlineData(60, 4, true, true)]
+    [InlineData(60, 20, false, false)]
+    public void Longer_flick_is_strong(int distance, int frames, bool isFlick, bool isStrong)
     {
         using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
-        host.Drag(Center, Center + new Vector2(distance, 0), frames);
+
+        Swipe(host, new Vector2(distance, 0), frames);
         host.RunFrames();
-        Assert.Equal((direction, isFlick, isStrong), (slide.GetSlide(), slide.IsFlick(), slide.IsFlickStrong()));
+        Assert.Equal(isFlick, slide.IsFlick());
+        Assert.Equal(isStrong, slide.IsFlickStrong());
+        Assert.Equal(isFlick ? kx_SystemInput.TouchDir.RIGHT : kx_SystemInput.TouchDir.NONE, slide.GetSlide());
+
+        // A flick is reported for only one frame.
         host.RunFrames();
         Assert.False(slide.IsFlick());
     }
 
+    /// <summary>
+    /// A slide is reported every 15 frames. Its first step takes 15 pixels, and each further one takes 20.
+    /// </summary>
     [Fact]
     public void Slow_swipe_is_counted_in_steps()
     {
         using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
         var slides = new List<(kx_SystemInput.TouchDir Direction, int StepCount)>();
-        new SceneObject("Watch").Add<FrameAction>().Do = () =>
+        RunEveryFrame(() =>
         {
             if (slide.GetSlide() != kx_SystemInput.TouchDir.NONE)
                 slides.Add((slide.GetSlide(), slide.GetSlideCount()));
-        };
-        host.Drag(Center, Center + new Vector2(0, 120), 30);
+        });
+
+        Swipe(host, new Vector2(0, 120), frames: 30);
+
         Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], slides);
     }
 
@@ -192,18 +217,28 @@ public class InputTests
     {
         using var host = new TestHost("TestSystem");
         var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
-        Vector2 inside = Center + new Vector2(0, 100), outside = new(20, 20);
-        Assert.Equal((IsTap: false, IsDoubleTap: false), Touch(outside, heldFrames: 2));
-        Assert.Equal((IsTap: true, IsDoubleTap: false), Touch(inside, heldFrames: 2));
-        Assert.Equal((IsTap: true, IsDoubleTap: true), Touch(inside, heldFrames: 2));
-        Assert.Equal((IsTap: false, IsDoubleTap: false), Touch(inside, heldFrames: 12));
+        Vector2 inside = new(320, 668), outside = new(20, 20);
 
-        (bool IsTap, bool IsDoubleTap) Touch(Vector2 position, int heldFrames)
+        Assert.Equal((IsTap: false, IsDoubleTap: false), GetTap(outside, heldFrames: 2));
+        Assert.Equal((IsTap: true, IsDoubleTap: false), GetTap(inside, heldFrames: 2));
+        Assert.Equal((IsTap: true, IsDoubleTap: true), GetTap(inside, heldFrames: 2));
+
+        const int TooLong = 12;
+        Assert.Equal((IsTap: false, IsDoubleTap: false), GetTap(inside, TooLong));
+
+        (bool IsTap, bool IsDoubleTap) GetTap(Vector2 position, int heldFrames)
         {
             host.Drag(position, position, heldFrames);
             return (slide.IsTap(), slide.IsTapDouble());
         }
     }
+
+    /// <summary>Touches the center of the screen.</summary>
+    static void Touch(TestHost host, int heldFrames) => host.Drag(ScreenCenter, ScreenCenter, heldFrames);
+
+    static void Swipe(TestHost host, Vector2 movement, int frames) => host.Drag(ScreenCenter, ScreenCenter + movement, frames);
+
+    static void RunEveryFrame(Action action) => new SceneObject("Watch").Add<FrameAction>().Do = action;
 
     static kx_SystemTouchSlide CreateFullScreenSlide()
     {
