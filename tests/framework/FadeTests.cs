@@ -5,29 +5,50 @@ public class FadeTests
     static readonly Color Black = new(0, 0, 0), White = new(1, 1, 1);
 
     [Fact]
-    public void Fade_takes_the_given_number_of_frames()
+    public void Screen_fades_to_black_in_30_frames()
     {
         using var host = new TestHost("TestSystem");
         var cover = kx_uo.GetFade().Get<Sprite>();
         Assert.False(cover.Enabled);
 
         kx_uo.Fade();
+
         host.RunFrames(15);
         Assert.Equal(0.5f, cover.Alpha, 0.001f);
         host.RunFrames(14);
         Assert.True(kx_uo.IsFade());
+
         host.RunFrames();
         Assert.False(kx_uo.IsFade());
         Assert.Equal(Black, cover.Color);
+    }
 
-        kx_uo.GetFade().Fade(White, 30);
-        Assert.False(kx_uo.IsFade());
-        kx_uo.GetFade().FadeIn(12);
+    [Fact]
+    public void Screen_is_uncovered_after_the_given_frames()
+    {
+        using var host = new TestHost("TestSystem");
+        var fade = kx_uo.GetFade();
+        fade.SetScreenColor(Black);
+
+        fade.FadeIn(12);
+
         host.RunFrames(11);
         Assert.True(kx_uo.IsFadeDraw());
         host.RunFrames();
         Assert.False(kx_uo.IsFadeDraw());
-        Assert.False(cover.Enabled);
+        Assert.False(fade.Get<Sprite>().Enabled);
+    }
+
+    [Fact]
+    public void Covered_screen_does_not_fade_to_another_color()
+    {
+        using var host = new TestHost("TestSystem");
+        var fade = kx_uo.GetFade();
+        fade.SetScreenColor(Black);
+
+        fade.Fade(White, 30);
+
+        Assert.False(kx_uo.IsFade());
     }
 
     [Fact]
@@ -39,25 +60,54 @@ public class FadeTests
         fade.Add<kx_SystemFade>().USE_GUI = true;
         fade.SetActive(true);
         host.RunFrames();
+
         Scenes.Load("TestEmpty");
         host.RunFrames(3);
+
         Assert.NotNull(SceneObject.Find("Fade"));
     }
 
+    /// <summary>The remaining change is so small that rounding could turn the speed of the fade into 0.</summary>
     [Fact]
-    public void Interrupted_fade_always_ends()
+    public void Fade_of_an_almost_covered_screen_ends()
+    {
+        const float AlmostOpaque = 0.99999994f;
+        using var host = new TestHost("TestSystem");
+        kx_uo.GetFade().SetScreenColor(Black with { A = AlmostOpaque });
+
+        kx_uo.Fade();
+        host.RunFrames(40);
+
+        Assert.False(kx_uo.IsFade());
+    }
+
+    [Fact]
+    public void Fade_out_interrupts_a_fade_in()
     {
         using var host = new TestHost("TestSystem");
         var fade = kx_uo.GetFade();
-        fade.SetScreenColor(Black with { A = 0.99999994f });
-        kx_uo.Fade();
-        host.RunFrames(40);
-        Assert.False(kx_uo.IsFade());
+        fade.SetScreenColor(Black);
 
         kx_uo.FadeIn();
         kx_uo.Fade();
         host.RunFrames(40);
-        Assert.Equal((false, 1f), (kx_uo.IsFade(), fade.Get<Sprite>().Alpha));
+
+        Assert.False(kx_uo.IsFade());
+        Assert.Equal(1, fade.Get<Sprite>().Alpha);
+    }
+
+    [Fact]
+    public void Second_fade_out_does_not_delay_the_first()
+    {
+        using var host = new TestHost("TestSystem");
+        var fade = kx_uo.GetFade();
+
+        fade.Fade(White, 10);
+        host.RunFrames(5);
+        fade.FadeOut(20);
+        host.RunFrames(5);
+
+        Assert.Equal(1, fade.Get<Sprite>().Alpha);
     }
 
     [Fact]
@@ -66,9 +116,9 @@ public class FadeTests
         using var host = new TestHost("TestSystem");
         var fade = kx_uo.GetFade();
         fade.Fade(White, 10);
-        host.RunFrames(5);
-        fade.FadeOut(20);
-        host.RunFrames(5);
+        host.RunFrames(10);
+
+        // The screen is covered, so this fades in.
         fade.Fade(10);
         host.RunFrames(10);
         Assert.False(fade.IsDraw());
@@ -82,19 +132,28 @@ public class FadeTests
     public void Fade_takes_the_same_time_at_a_low_frame_rate()
     {
         using var host = new TestHost("TestSystem");
+        RunAt30Fps(host, frames: 60);
+
+        kx_uo.Fade();
+        RunAt30Fps(host, frames: 15);
+
+        Assert.False(kx_uo.IsFade());
+    }
+
+    [Fact]
+    public void Frame_rate_is_measured_except_after_loading()
+    {
+        using var host = new TestHost("TestSystem");
         host.RunFrames(90);
         Assert.Equal(1, kx_uo.GetUpdateFrame());
 
-        for (int i = 0; i < 30; i++)
-            host.Step(1 / 30f);
+        RunAt30Fps(host, frames: 30);
         Assert.Equal(2, kx_uo.GetUpdateFrame(), 0.001f);
-        kx_uo.Fade();
-        for (int i = 0; i < 15; i++)
-            host.Step(1 / 30f);
-        Assert.False(kx_uo.IsFade());
 
+        // The measurement would be wrong after a scene has been loaded, so the game assumes 60 frames per second.
         kx_uo.GetFps().SetLoadWait();
-        Assert.Equal((1, 60), (kx_uo.GetUpdateFrame(), kx_uo.GetFps().GetFrameRate()));
+        Assert.Equal(1, kx_uo.GetUpdateFrame());
+        Assert.Equal(60, kx_uo.GetFps().GetFrameRate());
     }
 
     [Fact]
@@ -103,25 +162,55 @@ public class FadeTests
         using var host = new TestHost("TestSystem");
         var label = new SceneObject("Rate").Add<Label>();
         label.Self.Add<kx_ManageFps>();
+
         host.RunFrames(40);
+
         Assert.Equal(" Fps 60", label.Text);
     }
 
     [Fact]
-    public void Time_stops_until_the_pause_ends()
+    public void Pause_only_stops_the_clock_on_request()
     {
         using var host = new TestHost("TestSystem");
+
         kx_u.SetPause(true);
-        Assert.Equal((true, 1), (kx_u.GetPause(), Clock.Scale));
+        Assert.True(kx_u.GetPause());
+        Assert.Equal(1, Clock.Scale);
+
+        kx_u.SetPause(true, time_stop: true);
+        Assert.Equal(0, Clock.Scale);
+    }
+
+    [Fact]
+    public void Clock_resumes_in_the_next_frame_even_if_it_was_stopped_twice()
+    {
+        using var host = new TestHost("TestSystem");
         kx_u.SetPause(true, time_stop: true);
         kx_ManageFps.Pause();
-        Assert.Equal(0, Clock.Scale);
+
+        kx_u.SetPause(false, time_stop: true);
+        host.RunFrames();
+
+        Assert.False(kx_u.GetPause());
+        Assert.Equal(1, Clock.Scale);
+    }
+
+    [Fact]
+    public void Clock_does_not_resume_if_the_next_pause_starts_in_the_same_frame()
+    {
+        using var host = new TestHost("TestSystem");
+        kx_u.SetPause(true, time_stop: true);
+
         kx_u.SetPause(false, time_stop: true);
         kx_u.SetPause(true, time_stop: true);
         host.RunFrames(2);
+
         Assert.Equal(0, Clock.Scale);
-        kx_u.SetPause(false, time_stop: true);
-        host.RunFrames();
-        Assert.Equal((false, 1), (kx_u.GetPause(), Clock.Scale));
+    }
+
+    static void RunAt30Fps(TestHost host, int frames)
+    {
+        for (int i = 0; i < frames; i++)
+            host.Step(1 / 30f);
     }
 }

@@ -5,21 +5,32 @@ namespace Velmira.Tests.Framework;
 public class UtilityTests
 {
     [Fact]
-    public void Numbers_are_clamped_wrapped_and_rounded()
+    public void Clamp_accepts_a_minimum_above_the_maximum() => Assert.Equal(0, kx_u.Clampi(5, min: 10, max: 0));
+
+    [Fact]
+    public void Numbers_outside_a_range_wrap_around()
     {
-        Assert.Equal(0, kx_u.Clampi(5, 10, 0));
+        Assert.Equal(2, kx_u.Repeat(12, min: 0, max: 9));
+        Assert.Equal(9, kx_u.Repeat(-1, min: 0, max: 9));
+        Assert.Equal(9, kx_u.Repeat(-11, min: 0, max: 9));
 
-        Assert.Equal(2, kx_u.Repeat(12, 0, 9));
-        Assert.Equal(9, kx_u.Repeat(-1, 0, 9));
-        Assert.Equal(9, kx_u.Repeat(-11, 0, 9));
-        Assert.Equal(0, kx_u.Repeat(5, 0, -1));
+        // This range is empty.
+        Assert.Equal(0, kx_u.Repeat(5, min: 0, max: -1));
+    }
 
+    [Fact]
+    public void Numbers_are_rounded_to_a_power_of_ten()
+    {
         Assert.Equal(10, kx_u.Round(14));
         Assert.Equal(20, kx_u.Round(15));
         Assert.Equal(-10, kx_u.Round(-16));
-        Assert.Equal(1300, kx_u.Round(1250, 100));
         Assert.Equal(1200, kx_u.Round(1249, 100));
+        Assert.Equal(1300, kx_u.Round(1250, 100));
+    }
 
+    [Fact]
+    public void Fractions_are_rounded_up()
+    {
         Assert.Equal(3, kx_u.RevalueFloat(2.1f));
         Assert.Equal(-1, kx_u.RevalueFloat(-1.5f));
         Assert.Equal(3, kx_u.RevalueFloat(3));
@@ -36,46 +47,77 @@ public class UtilityTests
     public void Sorting_leaves_the_rest_of_the_array_unchanged()
     {
         int[] table = [3, 1, 2, 0];
-        kx_u.Sort(table, 3, upper: true);
+
+        kx_u.Sort(table, max: 3, upper: true);
         Assert.Equal([1, 2, 3, 0], table);
-        kx_u.Sort(table, 3, upper: false);
+
+        kx_u.Sort(table, max: 3, upper: false);
         Assert.Equal([3, 2, 1, 0], table);
     }
 
     [Fact]
-    public void Random_numbers_include_both_bounds_and_repeat_with_the_same_seed()
+    public void Random_numbers_repeat_with_the_same_seed()
     {
         kx_u.InitRand(7);
-        int[] first = [.. Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3))];
-        Assert.Equal([1, 2, 3], first.Distinct().Order());
-        Assert.Equal(first[^1], kx_u.GetRandStore());
+        int[] numbers = GetRandomNumbers();
+        Assert.Equal(numbers[^1], kx_u.GetRandStore());
+
+        kx_u.InitRand(7);
+        Assert.Equal(numbers, GetRandomNumbers());
+    }
+
+    [Fact]
+    public void Random_numbers_include_both_bounds()
+    {
+        kx_u.InitRand(7);
+        Assert.Equal([1, 2, 3], GetRandomNumbers().Distinct().Order());
+
+        // The largest integer can be a bound, too. An overflow would return the minimum.
         Assert.NotEqual(0, kx_u.Rand(0, int.MaxValue));
         Assert.NotEqual(int.MinValue, kx_u.Rand(int.MinValue, int.MaxValue));
-        kx_u.InitRand(7);
-        Assert.Equal(first, Enumerable.Range(0, 100).Select(_ => kx_u.Rand(1, 3)));
     }
 
     [Fact]
     public void Approaching_a_value_never_overshoots()
     {
+        // The sign of the speed doesn't matter.
+        const float Speed = -0.4f;
         float value = 0;
-        Assert.False(kx_u.ApproachValue(ref value, 1, -0.4f));
-        Assert.False(kx_u.ApproachValue(ref value, 1, -0.4f));
-        Assert.True(kx_u.ApproachValue(ref value, 1, -0.4f));
+        Assert.False(kx_u.ApproachValue(ref value, 1, Speed));
+        Assert.False(kx_u.ApproachValue(ref value, 1, Speed));
+
+        Assert.True(kx_u.ApproachValue(ref value, 1, Speed));
         Assert.Equal(1, value);
     }
 
     [Fact]
     public void Colors_have_hue_saturation_and_value()
     {
-        Assert.Equal(120, new Color(0, 1, 0).h());
-        Assert.Equal(0, new Color(0.5f, 0.5f, 0.5f).h());
+        var green = new Color(0, 1, 0);
+        Assert.Equal(120, green.h());
+
+        var gray = new Color(0.5f, 0.5f, 0.5f);
+        Assert.Equal(0, gray.h());
+
         var darkRed = new Color(0.5f, 0.25f, 0.25f);
-        Assert.Equal((127, 127), (darkRed.s(), darkRed.v()));
+        Assert.Equal(127, darkRed.s());
+        Assert.Equal(127, darkRed.v());
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    [InlineData(120)]
+    [InlineData(180)]
+    [InlineData(240)]
+    [InlineData(300)]
+    public void Color_keeps_its_hue(int hue) => Assert.Equal(hue, ColorHSV.FromHsv(hue, 200, 255).h());
+
+    [Fact]
+    public void Integer_color_components_are_wrapped_or_clamped_but_fractions_are_checked()
+    {
         Assert.Equal(330, ColorHSV.FromHsv(-30, 255, 255).h());
         Assert.Equal(new Color(0, 0, 0), ColorHSV.FromHsv(0, 300, 0));
-        foreach (int hue in (int[])[0, 60, 120, 180, 240, 300])
-            Assert.Equal(hue, ColorHSV.FromHsv(hue, 200, 255).h());
         Assert.Throws<ArgumentOutOfRangeException>(() => ColorHSV.FromHsv(361f, 1, 1));
     }
 
@@ -89,10 +131,13 @@ public class UtilityTests
         Assert.Equal(expected, StringHelper.JoinPath(parts));
 
     [Fact]
-    public void Log_keeps_the_last_debug_lines()
+    public void Log_keeps_the_last_six_debug_lines()
     {
         for (int i = 1; i <= 7; i++)
             LogHelper.Debug("line {0}", i);
+
         Assert.Equal("line 2\nline 3\nline 4\nline 5\nline 6\nline 7", LogHelper.getDebugLogs());
     }
+
+    static int[] GetRandomNumbers() => [.. Enumerable.Range(0, 100).Select(static _ => kx_u.Rand(1, 3))];
 }
