@@ -7,18 +7,23 @@ public class FollowTests
     [Fact]
     public void Wave_moves_sideways_and_up_and_down()
     {
+        const float HalfWaveLength = 4, Amplitude = 2;
+        var start = new Vector3(10, 20, 0);
         using var host = new TestHost("TestSystem");
-        var wave = new SceneObject("Boat").Add<kx_MoveWave>();
-        wave.Self.Position = new Vector3(10, 20, 0);
+        var wave = new SceneObject("Boat") { Position = start }.Add<kx_MoveWave>();
+        wave.WaveSize = new Vector2(HalfWaveLength, Amplitude);
+
         wave.Play();
+
+        // The wave advances by one degree per frame.
         host.RunFrames(90);
-        AssertNear(new Vector3(12, 22, 0), wave.Self.Position);
+        AssertNear(start + new Vector3(0.5f * HalfWaveLength, Amplitude, 0), wave.Self.Position);
         host.RunFrames(180);
-        AssertNear(new Vector3(16, 18, 0), wave.Self.Position);
+        AssertNear(start + new Vector3(1.5f * HalfWaveLength, -Amplitude, 0), wave.Self.Position);
     }
 
     [Fact]
-    public void Object_follows_a_named_object_or_its_child()
+    public void Object_follows_a_named_object_or_its_child_until_it_is_stopped()
     {
         using var host = new TestHost("TestSystem");
         var idol = new SceneObject("Idol") { Position = new Vector3(100, 0, 0) };
@@ -26,64 +31,114 @@ public class FollowTests
         follow.m_target_name = "Idol";
         follow.m_child_name = "Head";
         follow.m_offset = new Vector3(0, 5, 0);
+
         host.RunFrames();
-        Assert.Equal(new Vector3(100, 5, 0), follow.Self.Position);
-        new SceneObject("Head") { Position = new Vector3(0, 50, 0) }.SetParent(idol);
+        Assert.Equal(idol.Position + follow.m_offset, follow.Self.Position);
+
+        var head = new SceneObject("Head") { Position = new Vector3(0, 50, 0) };
+        head.SetParent(idol);
         host.RunFrames();
-        Assert.Equal(new Vector3(100, 55, 0), follow.Self.Position);
+        var headPosition = idol.Position + head.Position;
+        Assert.Equal(headPosition + follow.m_offset, follow.Self.Position);
+
         follow.SetStop(true);
         idol.Position = Vector3.Zero;
         host.RunFrames();
-        Assert.Equal(new Vector3(100, 55, 0), follow.Self.Position);
+        Assert.Equal(headPosition + follow.m_offset, follow.Self.Position);
     }
 
     [Fact]
     public void Satellite_rotates_with_its_target()
     {
+        const int QuarterTurn = 90;
         using var host = new TestHost("TestSystem");
         var satellite = new SceneObject("Star").Add<kx_ObjectFollowCircle>();
-        satellite.m_target = new SceneObject("Sun") { Angles = new Vector3(0, 0, 90) };
+        satellite.m_target = new SceneObject("Sun") { Angles = new Vector3(0, 0, QuarterTurn) };
+        satellite.m_degree = QuarterTurn;
         satellite.m_distance = 2;
-        satellite.m_degree = 90;
+
         host.RunFrames();
+
+        // Without a rotation, the satellite is to the right of its target. After half a turn, it is to the left.
         AssertNear(new Vector3(-2, 0, 0), satellite.Self.Position);
     }
 
     [Fact]
-    public void Timed_rotation_ends_and_endless_rotation_continues()
+    public void Rotation_stops_after_the_given_frames()
     {
         using var host = new TestHost("TestSystem");
-        var rotation = new SceneObject("Wheel").Add<kx_ObjectRolling>();
-        rotation.m_rotate = new Vector3(0, 0, 3);
+        var rotation = CreateWheel(degreesPerFrame: 3);
+
         rotation.Play(30);
-        rotation.m_play_default = false;
         host.RunFrames(40);
-        Assert.Equal(90, rotation.Self.Angles.Z, 0.005f);
-        Assert.Equal(90, rotation.GetRoughDegree(), 0.005f);
+
         Assert.False(rotation.IsPlay());
-        rotation.Restart();
-        host.RunFrames(100);
-        Assert.Equal(30, rotation.GetRoughDegree(), 0.01f);
-        Assert.True(rotation.CheckRoughDegreeArrive(-340, 1));
+        Assert.Equal(30 * 3, rotation.Self.Angles.Z, 0.005f);
+        Assert.Equal(30 * 3, rotation.GetRoughDegree(), 0.005f);
     }
 
     [Fact]
-    public void Position_and_rotation_are_copied_from_another_object()
+    public void Endless_rotation_counts_from_zero_again_after_a_full_turn()
     {
+        const int FullTurn = 360;
         using var host = new TestHost("TestSystem");
-        var target = new SceneObject("Target") { Position = Vector3.One, Angles = new Vector3(0, 0, 30) };
-        var copy = new SceneObject("Copy");
-        var syncPosition = copy.Add<kx_ObjectSyncPos>();
-        syncPosition.Target = target;
-        syncPosition.Rate = new Vector3(0, 2, 1);
-        syncPosition.Offset = new Vector3(1, 0, 0);
-        copy.Add<kx_ObjectSyncRotate>().Target = target;
-        copy.Add<kx_SimpleScale>().MultScale = new Vector3(2, 1, 1);
-        host.RunFrames(3);
-        Assert.Equal(new Vector3(3, 2, 1), copy.Position);
-        Assert.Equal(new Vector3(0, 0, 30), copy.Angles);
-        Assert.Equal(new Vector3(2, 1, 1), copy.Scale);
+        var rotation = CreateWheel(degreesPerFrame: 3);
+
+        rotation.Restart();
+        host.RunFrames(130);
+
+        Assert.Equal(130 * 3 - FullTurn, rotation.GetRoughDegree(), 0.01f);
+        // The wheel is at 30 degrees, so it has passed 20 degrees.
+        Assert.True(rotation.CheckRoughDegreeArrive(20 - FullTurn, speed: 1));
     }
 
-    static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.01f, actual.ToString());
+    [Fact]
+    public void Position_is_copied_with_a_factor_and_an_offset()
+    {
+        using var host = new TestHost("TestSystem");
+        var copy = new SceneObject("Copy").Add<kx_ObjectSyncPos>();
+        copy.Target = new SceneObject("Target") { Position = Vector3.One };
+        copy.Rate = new Vector3(0, 2, 1);
+        copy.Offset = new Vector3(1, 0, 0);
+
+        host.RunFrames(3);
+
+        // With a factor of 0, the object moves by the offset in every frame.
+        Assert.Equal(new Vector3(3, 2, 1), copy.Self.Position);
+    }
+
+    [Fact]
+    public void Rotation_is_copied_from_another_object()
+    {
+        using var host = new TestHost("TestSystem");
+        var copy = new SceneObject("Copy").Add<kx_ObjectSyncRotate>();
+        copy.Target = new SceneObject("Target") { Angles = new Vector3(0, 0, 30) };
+
+        host.RunFrames();
+
+        Assert.Equal(copy.Target.Angles, copy.Self.Angles);
+    }
+
+    [Fact]
+    public void Scale_factor_is_applied_only_once()
+    {
+        using var host = new TestHost("TestSystem");
+        var scale = new SceneObject("Star").Add<kx_SimpleScale>();
+        scale.MultScale = new Vector3(2, 1, 1);
+
+        host.RunFrames(3);
+
+        Assert.Equal(new Vector3(2, 1, 1), scale.Self.Scale);
+    }
+
+    static kx_ObjectRolling CreateWheel(int degreesPerFrame)
+    {
+        var rotation = new SceneObject("Wheel").Add<kx_ObjectRolling>();
+        rotation.m_rotate = new Vector3(0, 0, degreesPerFrame);
+        rotation.m_play_default = false;
+        return rotation;
+    }
+
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.01f, $"Expected: {expected}, actual: {actual}");
 }

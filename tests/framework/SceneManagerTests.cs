@@ -3,7 +3,7 @@ namespace Velmira.Tests.Framework;
 public class SceneManagerTests
 {
     [Fact]
-    public void Scenes_can_be_added_and_removed()
+    public void Scene_changes_after_the_fade_out_and_rejects_other_requests_until_then()
     {
         using var host = new TestHost("TestSystem");
         var sceneManager = SceneObject.Find<kx_SceneManager>();
@@ -12,28 +12,51 @@ public class SceneManagerTests
         host.RunFrames(29);
         Assert.Equal("TestSystem", Scenes.Active);
         Assert.False(sceneManager.LoadSceneRoot("RoomC"));
+
         host.RunFrames();
         Assert.Equal("RoomA", Scenes.Active);
         Assert.False(sceneManager.LoadSceneNextAdd("RoomB"));
-        host.RunFrames();
+    }
 
-        // RoomA is already the last scene in the list.
+    [Fact]
+    public void Scene_cannot_be_added_twice_in_a_row()
+    {
+        using var host = new TestHost("TestSystem");
+        var sceneManager = OpenScenes(host, "RoomA");
         Assert.False(sceneManager.LoadSceneNextAdd("RoomA"));
-        // The screen is already black, so these scenes load without a fade-out.
-        AddScene(host, sceneManager, "RoomB");
-        AddScene(host, sceneManager, "RoomC");
-        Assert.Equal(("RoomB", 2, true), (sceneManager.GetPrevScene(), sceneManager.GetSceneIndex(), sceneManager.IsSceneTail()));
+    }
 
+    [Fact]
+    public void Going_back_removes_the_later_scenes_from_the_list()
+    {
+        using var host = new TestHost("TestSystem");
+        var sceneManager = OpenScenes(host, "RoomA", "RoomB", "RoomC");
+        Assert.Equal("RoomB", sceneManager.GetPrevScene());
+        Assert.Equal(2, sceneManager.GetSceneIndex());
+        Assert.True(sceneManager.IsSceneTail());
+
+        // There are only two previous scenes.
         Assert.False(sceneManager.LoadSceneBack(5));
-        Assert.True(sceneManager.LoadSceneBack(2));
-        host.RunFrames(2);
-        Assert.Equal(("RoomA", 0, 1), (Scenes.Active, sceneManager.GetSceneIndex(), sceneManager.GetSceneCount()));
-        Assert.False(sceneManager.CheckLoadFailed());
 
-        AddScene(host, sceneManager, "RoomB");
+        Assert.True(sceneManager.LoadSceneBack(2));
+        host.RunUntil(() => !sceneManager.IsBusy());
+        Assert.Equal("RoomA", Scenes.Active);
+        Assert.False(sceneManager.CheckLoadFailed());
+        Assert.Equal(0, sceneManager.GetSceneIndex());
+        Assert.Equal(1, sceneManager.GetSceneCount());
+    }
+
+    [Fact]
+    public void Going_back_by_zero_scenes_opens_the_previous_one_and_keeps_the_list()
+    {
+        using var host = new TestHost("TestSystem");
+        var sceneManager = OpenScenes(host, "RoomA", "RoomB");
+
         Assert.True(sceneManager.LoadSceneBack(0));
-        host.RunFrames(2);
-        Assert.Equal(("RoomA", 2), (Scenes.Active, sceneManager.GetSceneCount()));
+        host.RunUntil(() => !sceneManager.IsBusy());
+
+        Assert.Equal("RoomA", Scenes.Active);
+        Assert.Equal(2, sceneManager.GetSceneCount());
     }
 
     [Fact]
@@ -42,15 +65,24 @@ public class SceneManagerTests
         using var host = new TestHost("TestSystem", "RoomA");
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         var calls = new List<string>();
-        sceneManager.SetSceneEndCallback(() => calls.Add("end of " + SceneObject.Find("RoomA").Name));
-        sceneManager.SetAfterLoadCallback(() => calls.Add("RoomB has objects: " + (SceneObject.Find("RoomB") != null)));
+        sceneManager.SetSceneEndCallback(() =>
+        {
+            calls.Add("before");
+            Assert.NotNull(SceneObject.Find("RoomA"));
+        });
+        sceneManager.SetAfterLoadCallback(() =>
+        {
+            calls.Add("after");
+            // The objects of the new scene are created later.
+            Assert.Null(SceneObject.Find("RoomB"));
+        });
 
         sceneManager.LoadSceneRoot("RoomB");
-        host.RunFrames(31);
-        sceneManager.ReloadScene();
-        host.RunFrames(2);
+        host.RunUntil(() => !sceneManager.IsBusy());
+        Assert.True(sceneManager.ReloadScene());
+        host.RunUntil(() => !sceneManager.IsBusy());
 
-        Assert.Equal(["end of RoomA", "RoomB has objects: False"], calls);
+        Assert.Equal(["before", "after"], calls);
     }
 
     [Fact]
@@ -67,22 +99,32 @@ public class SceneManagerTests
 
         Assert.Equal("RoomB", Assert.Single(sceneManager.GetDataAdditive("RoomB")!.Roots).Name);
         Assert.False(host.Get("RoomC").Active);
+        // This scene wasn't loaded additively.
         Assert.Null(sceneManager.GetDataAdditive("RoomA"));
     }
 
     [Fact]
-    public void Missing_system_objects_are_created()
+    public void Missing_system_objects_are_created_if_they_have_a_template()
     {
         using var host = new TestHost("RoomA");
+
         Assert.True(kx_uo.Fade());
         Assert.Same(kx_uo.GetRootSystem2D(), kx_uo.GetFade().Self.Parent);
         Assert.NotNull(kx_uo.GetSound());
         Assert.NotNull(kx_uo.GetPad());
-        Assert.Null(kx_uo.GetInstance<Toggle>("KXR/Nothing"));
 
+        Assert.Null(kx_uo.GetInstance<Toggle>("KXR/Nothing"));
+    }
+
+    [Fact]
+    public void System_objects_survive_a_scene_change()
+    {
+        using var host = new TestHost("RoomA");
         var (fade, sound) = (kx_uo.GetFade(), kx_uo.GetSound());
+
         Scenes.Load("RoomB");
         host.RunFrames(2);
+
         Assert.Same(fade, kx_uo.GetFade());
         Assert.Same(sound, kx_uo.GetSound());
     }
@@ -92,18 +134,48 @@ public class SceneManagerTests
     {
         using var host = new TestHost("RoomA");
         var root = host.Get("RoomA");
-        var first = AddChild(root, "First");
-        var nestedIcon = AddChild(first, "Icon");
+        var box = AddChild(root, "Box");
+        AddChild(box, "Icon");
         var directIcon = AddChild(root, "Icon");
 
         Assert.Same(directIcon, kx_uo.FindChild(root, "Icon", reflexive: true));
-        Assert.Same(nestedIcon, kx_uo.FindChildContains(first, "co", reflexive: false));
+    }
+
+    [Fact]
+    public void Deep_search_can_skip_hidden_objects()
+    {
+        using var host = new TestHost("RoomA");
+        var root = host.Get("RoomA");
+        var box = AddChild(root, "Box");
+        var iconInBox = AddChild(box, "Icon");
+        var iconAfterBox = AddChild(root, "Icon");
+        Assert.Same(iconInBox, root.FindDeep("Icon"));
+
+        box.SetActive(false);
+
+        Assert.Same(iconAfterBox, root.FindDeep("Icon", includeInactive: false));
+    }
+
+    [Fact]
+    public void Child_is_found_by_part_of_its_name_only_on_request()
+    {
+        using var host = new TestHost("RoomA");
+        var root = host.Get("RoomA");
+        var icon = AddChild(root, "Icon");
+
+        Assert.Same(icon, kx_uo.FindChildContains(root, "co", reflexive: false));
         Assert.Null(kx_uo.FindChild(root, "Ico", reflexive: true));
-        Assert.Same(root, kx_uo.FindParent(nestedIcon, "RoomA", reflexive: true));
-        Assert.Null(kx_uo.FindParent(nestedIcon, "RoomA", reflexive: false));
-        Assert.Same(nestedIcon, root.FindDeep("Icon"));
-        first.SetActive(false);
-        Assert.Same(directIcon, root.FindDeep("Icon", includeInactive: false));
+    }
+
+    [Fact]
+    public void Ancestor_above_the_direct_parent_is_found_only_on_request()
+    {
+        using var host = new TestHost("RoomA");
+        var root = host.Get("RoomA");
+        var icon = AddChild(AddChild(root, "Box"), "Icon");
+
+        Assert.Same(root, kx_uo.FindParent(icon, "RoomA", reflexive: true));
+        Assert.Null(kx_uo.FindParent(icon, "RoomA", reflexive: false));
     }
 
     [Fact]
@@ -111,9 +183,12 @@ public class SceneManagerTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         kx_uo.GetSound().PlayBgm("MENU");
+        // The first frames may still allocate memory.
         host.RunFrames(120);
+
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         host.RunFrames(600);
+
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
@@ -124,11 +199,20 @@ public class SceneManagerTests
         return child;
     }
 
-    /// <summary>Opens a scene from which the player can return to the previous one.</summary>
-    static void AddScene(TestHost host, kx_SceneManager sceneManager, string name)
+    /// <summary>Opens scenes one after another, so that the player can go back from the last one.</summary>
+    static kx_SceneManager OpenScenes(TestHost host, string first, params string[] others)
     {
-        Assert.True(sceneManager.LoadSceneNextAdd(name));
-        host.RunFrames(2);
-        Assert.Equal(name, Scenes.Active);
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+        Assert.True(sceneManager.LoadSceneRoot(first));
+        host.RunUntil(() => !sceneManager.IsBusy());
+
+        foreach (string scene in others)
+        {
+            Assert.True(sceneManager.LoadSceneNextAdd(scene));
+            host.RunUntil(() => !sceneManager.IsBusy());
+            Assert.Equal(scene, Scenes.Active);
+        }
+
+        return sceneManager;
     }
 }

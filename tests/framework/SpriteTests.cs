@@ -4,29 +4,46 @@ namespace Velmira.Tests.Framework;
 
 public class SpriteTests
 {
+    const int FramesPerCell = 5;
+
+    /// <summary>Width and height of a cell, as fractions of the sprite sheet. Each row has four cells.</summary>
+    const float CellSize = 0.25f;
+
     [Fact]
     public void Sprite_animation_shows_each_image_for_its_duration()
     {
+        const int FramesPerImage = 6;
         using var host = new TestHost("TestSystem");
-        var animation = new SceneObject("Burst").Add<kx_UiSpriteAnim>();
-        animation.Sprite = animation.Self.Add<Sprite>();
-        animation.SpriteList = ["tap_00", "tap_01", "tap_02"];
-        animation.LoopFlag = false;
-        host.RunFrames(6);
-        Assert.Equal("tap_01", animation.Sprite.SpriteName);
-        host.RunFrames(11);
-        Assert.Equal(("tap_02", true), (animation.Sprite.SpriteName, animation.IsPlay()));
-        host.RunFrames();
-        Assert.Equal((false, false), (animation.Sprite.Enabled, animation.IsPlay()));
+        var animation = CreateAnimation(secondsPerImage: FramesPerImage / 60f);
 
-        animation.Play();
-        host.Step(0.2f);
-        animation.SetSprite(-1);
-        Assert.Equal(("tap_02", true), (animation.Sprite.SpriteName, animation.Sprite.Enabled));
+        host.RunFrames(FramesPerImage);
+        Assert.Equal("tap_01", animation.Sprite.SpriteName);
+
+        host.RunFrames(2 * FramesPerImage - 1);
+        Assert.Equal("tap_02", animation.Sprite.SpriteName);
+        Assert.True(animation.IsPlay());
+
+        host.RunFrames();
+        Assert.False(animation.IsPlay());
+        Assert.False(animation.Sprite.Enabled);
     }
 
     [Fact]
-    public void Sprite_animation_finds_its_images_by_prefix()
+    public void Sprite_animation_skips_images_in_a_long_frame()
+    {
+        using var host = new TestHost("TestSystem");
+        var animation = CreateAnimation(secondsPerImage: 0.1f);
+
+        host.Step(0.2f);
+        Assert.Equal("tap_02", animation.Sprite.SpriteName);
+
+        const int UnknownImage = -1;
+        animation.SetSprite(UnknownImage);
+        Assert.Equal("tap_02", animation.Sprite.SpriteName);
+    }
+
+    [Fact]
+    public void Sprite_animation_finds_its_images_by_prefix_and_plays_whenever_it_is_shown()
     {
         using var host = new TestHost("TestSystem");
         var burst = new SceneObject("Burst");
@@ -35,75 +52,115 @@ public class SpriteTests
         burst.SetActive(false);
         var animation = burst.Add<kx_UiSpriteAnimFixed>();
         animation.NamePrefix = "tap_";
+        animation.FrameRate = 10;
         animation.LoopFlag = false;
         animation.StopDisable = true;
+
         burst.SetActive(true);
-        Assert.Equal("tap_00", sprite.SpriteName);
         host.RunFrames(9);
         Assert.Equal("tap_00", sprite.SpriteName);
         host.RunFrames();
         Assert.Equal("tap_01", sprite.SpriteName);
+
+        // The object is hidden after the last image.
         host.RunFrames(60);
         Assert.False(burst.Active);
+
         burst.SetActive(true);
-        Assert.Equal(("tap_00", true), (sprite.SpriteName, animation.IsPlay()));
+        Assert.True(animation.IsPlay());
+        Assert.Equal("tap_00", sprite.SpriteName);
     }
 
     [Fact]
-    public void Trail_moves_to_its_target_and_leaves_copies()
+    public void Trail_sprite_is_visible_until_it_reaches_its_target()
     {
         using var host = new TestHost("TestTrail");
         var trail = SceneObject.Find<kx_UiSpriteLocus>();
-        var mainSprite = host.Get("Trail/Main");
-        Assert.False(mainSprite.Active);
+        var sprite = host.Get("Trail/Main");
         int arrivals = 0;
-        trail.SetColor(new Color(1, 0, 0));
         trail.SetEndCallback(() => arrivals++, call_before: false);
+        Assert.False(sprite.Active);
 
-        trail.Play(new Vector2(0, 0), new Vector2(300, 0));
+        trail.Play(Vector2.Zero, new Vector2(300, 0));
         // The sprite is already moving, so this has no effect.
-        trail.Play(new Vector2(0, 0), new Vector2(0, 999));
-        host.RunFrames(9);
+        trail.Play(Vector2.Zero, new Vector2(0, 999));
+
+        host.RunFrames(59);
+        Assert.True(sprite.Active);
+        Assert.Equal(0, arrivals);
+
+        host.RunFrames();
+        Assert.False(trail.IsPlay());
+        Assert.Equal(1, arrivals);
+        Assert.Equal(new Vector3(300, 0, 0), sprite.Position);
+    }
+
+    [Fact]
+    public void Trail_leaves_copies_that_move_a_little_further_and_disappear()
+    {
+        var red = new Color(1, 0, 0);
+        using var host = new TestHost("TestTrail");
+        var trail = SceneObject.Find<kx_UiSpriteLocus>();
+        trail.SetColor(red);
+
+        trail.Play(Vector2.Zero, new Vector2(300, 0));
+
+        int framesUntilFirstCopy = (int)MathF.Round(trail.PutSec * 60);
+        host.RunFrames(framesUntilFirstCopy);
         var copy = host.Get("locus_0");
-        Assert.Equal((true, new Color(1, 0, 0)), (copy.Active, copy.Get<Sprite>().Color));
-        float copyStart = copy.Position.X;
+        Assert.True(copy.Active);
+        Assert.Equal(red, copy.Get<Sprite>().Color);
+
+        float startX = copy.Position.X;
         host.RunFrames(11);
-        Assert.InRange(copy.Position.X - copyStart, 1, 45);
-        host.RunFrames(39);
-        Assert.Equal((0, true), (arrivals, mainSprite.Active));
-        host.RunFrames(1);
-        Assert.Equal((1, false, new Vector3(300, 0, 0)), (arrivals, trail.IsPlay(), mainSprite.Position));
-        host.RunFrames(15);
-        Assert.DoesNotContain(trail.Self.Children, child => child.Active);
+        Assert.InRange(copy.Position.X - startX, 1, 45);
+
+        host.RunFrames(55);
+        Assert.DoesNotContain(trail.Self.Children, static child => child.Active);
     }
 
     [Theory]
-    [InlineData(kx_AnimePatternData.Type.ONESHOT, "0122222", false)]
-    [InlineData(kx_AnimePatternData.Type.LOOP, "0120120", true)]
-    [InlineData(kx_AnimePatternData.Type.PINGPONG, "0121000", false)]
-    public void Sprite_sheet_plays_once_in_a_loop_or_back_and_forth(kx_AnimePatternData.Type format, string cells, bool isPlaying)
+    [InlineData(kx_AnimePatternData.Type.ONESHOT, new[] { 0, 1, 2, 2, 2, 2, 2 }, false)]
+    [InlineData(kx_AnimePatternData.Type.LOOP, new[] { 0, 1, 2, 0, 1, 2, 0 }, true)]
+    [InlineData(kx_AnimePatternData.Type.PINGPONG, new[] { 0, 1, 2, 1, 0, 0, 0 }, false)]
+    public void Sprite_sheet_plays_once_in_a_loop_or_back_and_forth(kx_AnimePatternData.Type format, int[] cells, bool isPlaying)
     {
-        const int Columns = 4;
         using var host = new TestHost("TestSystem");
-        var fire = new SceneObject("Fire");
-        var picture = fire.Add<Picture>();
-        fire.SetActive(false);
-        var sheet = fire.Add<kx_AnimePattern>();
-        sheet.Pattern = [new() { Name = "burn", PlayFormat = format, BaseFrame = 5, PatternUnit = [new(), new() { px = 1 }, new() { px = 2 }] }];
-        fire.SetActive(true);
-        string shownCells = "";
+        var (sheet, picture) = CreateSheet(format);
+
+        var shownCells = new List<int>();
         for (int i = 0; i < cells.Length; i++)
         {
-            shownCells += picture.Uv.X * Columns;
-            // The animation doesn't advance during a pause.
-            kx_ManageFps.Pause();
-            host.RunFrames(20);
-            kx_ManageFps.PauseOff();
-            host.RunFrames(5);
+            shownCells.Add((int)(picture.Uv.X / CellSize));
+            host.RunFrames(FramesPerCell);
         }
 
-        Assert.Equal((cells, isPlaying), (shownCells, sheet.IsPlay()));
-        Assert.Equal(new Rect(picture.Uv.X, 0.75f, 0.25f, 0.25f), picture.Uv);
+        Assert.Equal(cells, shownCells);
+        Assert.Equal(isPlaying, sheet.IsPlay());
+        const float TopRow = 1 - CellSize;
+        Assert.Equal(new Rect(picture.Uv.X, TopRow, CellSize, CellSize), picture.Uv);
+    }
+
+    [Fact]
+    public void Sprite_sheet_stops_during_a_pause()
+    {
+        using var host = new TestHost("TestSystem");
+        var (_, picture) = CreateSheet(kx_AnimePatternData.Type.LOOP);
+
+        kx_ManageFps.Pause();
+        host.RunFrames(FramesPerCell);
+        Assert.Equal(0, picture.Uv.X);
+
+        kx_ManageFps.PauseOff();
+        host.RunFrames(FramesPerCell);
+        Assert.Equal(CellSize, picture.Uv.X);
+    }
+
+    [Fact]
+    public void Sprite_sheet_does_not_play_an_unknown_animation()
+    {
+        using var host = new TestHost("TestSystem");
+        var (sheet, _) = CreateSheet(kx_AnimePatternData.Type.LOOP);
         Assert.False(sheet.Play("smoke"));
     }
 
@@ -113,8 +170,38 @@ public class SpriteTests
         using var host = new TestHost("TestSystem");
         var ground = new SceneObject("Ground");
         var picture = ground.Add<Picture>();
-        ground.Add<kx_AnimeTextureTiling>().MoveSpeed = new Vector2(10, 0);
+        const int PercentPerFrame = 1;
+        ground.Add<kx_AnimeTextureTiling>().MoveSpeed = new Vector2(PercentPerFrame * 10, 0);
+
+        // After 100%, the texture starts again.
         host.RunFrames(105);
+
         Assert.Equal(0.05f, picture.Uv.X, 0.001f);
+    }
+
+    /// <summary>Creates an animation with three images that plays once.</summary>
+    static kx_UiSpriteAnim CreateAnimation(float secondsPerImage)
+    {
+        var animation = new SceneObject("Burst").Add<kx_UiSpriteAnim>();
+        animation.Sprite = animation.Self.Add<Sprite>();
+        animation.SpriteList = ["tap_00", "tap_01", "tap_02"];
+        animation.AnimTime = secondsPerImage;
+        animation.LoopFlag = false;
+        return animation;
+    }
+
+    /// <summary>Plays an animation from the first three cells of a sprite sheet.</summary>
+    static (kx_AnimePattern Sheet, Picture Picture) CreateSheet(kx_AnimePatternData.Type format)
+    {
+        var fire = new SceneObject("Fire");
+        var picture = fire.Add<Picture>();
+        fire.SetActive(false);
+        var sheet = fire.Add<kx_AnimePattern>();
+        sheet.Pattern =
+        [
+            new() { Name = "burn", PlayFormat = format, BaseFrame = FramesPerCell, PatternUnit = [new(), new() { px = 1 }, new() { px = 2 }] },
+        ];
+        fire.SetActive(true);
+        return (sheet, picture);
     }
 }

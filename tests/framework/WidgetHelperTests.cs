@@ -4,58 +4,95 @@ namespace Velmira.Tests.Framework;
 
 public class WidgetHelperTests
 {
-    const int ScrollLength = 900;
+    const int VisibleEntries = 6, EntryHeight = 150;
+
+    /// <summary>The list has twice as many entries as it can show.</summary>
+    const int ScrollLength = VisibleEntries * EntryHeight;
 
     [Fact]
-    public void Control_changes_named_children()
+    public void Control_hides_all_descendants_but_not_its_root()
     {
         using var host = new TestHost("TestSystem");
-        var root = new SceneObject("Result");
-        foreach (string name in (string[])["Star1", "Star2", "Title"])
-            new SceneObject(name).SetParent(root);
+        var (control, root) = CreateControl("Title");
         var title = root.FindChild("Title");
-        var text = new SceneObject("Label").Add<Label>();
-        text.Self.SetParent(title);
-        var control = new kx_UiControl();
-        Assert.False(control.SetActive("Title", true));
-        control.Init(root);
+        var text = new SceneObject("Text");
+        text.SetParent(title);
 
         control.SetActive(false);
-        Assert.Equal((true, false, false), (root.Active, title.Active, text.Self.Active));
-        control.SetActive("Star", 1, 2, active: true, under_set: false);
-        Assert.Equal(["Star1", "Star2"], root.Children.Where(child => child.Active).Select(child => child.Name));
-        Assert.True(control.ChangeLabel("Title", "Clear"));
-        Assert.Equal("Clear", text.Text);
-        Assert.False(control.ChangeLabel("Star1", "Clear"));
 
-        text.Color = new Color(1, 1, 1, 0.5f);
-        kx_UiControl.SetBrightness(text.Self, 0.5f);
-        Assert.Equal(new Color(127 / 255f, 127 / 255f, 127 / 255f), text.Color);
+        Assert.True(root.Active);
+        Assert.False(title.Active);
+        Assert.False(text.Active);
     }
 
     [Fact]
-    public void Missing_components_are_ignored()
+    public void Control_shows_a_range_of_numbered_children()
     {
         using var host = new TestHost("TestSystem");
-        var root = new SceneObject("Result");
-        new SceneObject("Bare").SetParent(root);
-        var control = new kx_UiControl();
-        control.Init(root);
+        var (control, root) = CreateControl("Star1", "Star2", "Star3");
+        control.SetActive(false);
+
+        control.SetActive("Star", 1, 2, active: true, under_set: false);
+
+        Assert.Equal(["Star1", "Star2"], root.Children.Where(child => child.Active).Select(child => child.Name));
+    }
+
+    [Fact]
+    public void Control_changes_the_label_below_a_named_child()
+    {
+        using var host = new TestHost("TestSystem");
+        var (control, root) = CreateControl("Title", "Bare");
+        var label = new SceneObject("Label").Add<Label>();
+        label.Self.SetParent(root.FindChild("Title"));
+
+        Assert.True(control.ChangeLabel("Title", "Clear"));
+        Assert.Equal("Clear", label.Text);
+        Assert.False(control.ChangeLabel("Bare", "Clear"));
+    }
+
+    [Fact]
+    public void Changing_the_brightness_makes_a_color_opaque()
+    {
+        using var host = new TestHost("TestSystem");
+        var label = new SceneObject("Label").Add<Label>();
+        label.Color = new Color(1, 1, 1, 0.5f);
+
+        kx_UiControl.SetBrightness(label.Self, 0.5f);
+
+        const float Half = 127 / 255f;
+        Assert.Equal(new Color(Half, Half, Half), label.Color);
+    }
+
+    [Fact]
+    public void Control_ignores_missing_objects_and_components()
+    {
+        using var host = new TestHost("TestSystem");
+        Assert.False(new kx_UiControl().SetActive("Title", true));
+
+        var (control, _) = CreateControl("Bare");
         Assert.False(control.PlayAnim("Bare", "Open"));
         Assert.False(control.IsPlayAnim("Bare"));
         Assert.False(control.ChangeSprite("Bare", "white"));
         Assert.Equal("Bare", control.PlayAnim("Bare")!.Name);
+    }
 
-        // These calls must not log errors, even though there are no labels, sprites or animations.
+    /// <summary>The host fails the test if an error is logged.</summary>
+    [Fact]
+    public void Helpers_without_labels_sprites_or_animations_log_no_errors()
+    {
+        using var host = new TestHost("TestSystem");
         var helpers = new SceneObject("Helpers");
         helpers.Add<kx_UiTime>().UpdateFrame = 1;
+
         var animHelper = helpers.Add<kx_UiAnimHelper>();
         animHelper.ChangeLabel("Clear");
         animHelper.ChangeSpriteName("white");
+
         var button = helpers.Add<kx_UiButtonAnime>();
-        button.m_target_name = "Bare";
+        button.m_target_name = new SceneObject("Bare").Name;
         button.m_animation_on = "Open";
         button.Trigger();
+
         host.RunFrames(3);
     }
 
@@ -63,25 +100,31 @@ public class WidgetHelperTests
     [InlineData(Pivot.Left, true, Side.Left)]
     [InlineData(Pivot.Right, true, Side.Right)]
     [InlineData(Pivot.Top, false, Side.Top)]
-    public void Gauge_fills_from_the_side_of_its_pivot(Pivot pivot, bool isHorizontal, Side from)
+    public void Gauge_fills_from_the_side_of_its_pivot(Pivot pivot, bool isHorizontal, Side side)
     {
         using var host = new TestHost();
         var sprite = new SceneObject("Gauge").Add<Sprite>();
         sprite.Pivot = pivot;
-        kx_UiControl.SetGauge(sprite, 1, 2, isHorizontal);
-        Assert.Equal((from, 0.5f), (sprite.Get<Slider>().From, sprite.Get<Slider>().Value));
+
+        kx_UiControl.SetGauge(sprite, val: 1, val_max: 2, isHorizontal);
+
+        Assert.Equal(side, sprite.Get<Slider>().From);
+        Assert.Equal(0.5f, sprite.Get<Slider>().Value);
     }
 
     [Fact]
     public void Hidden_screen_is_moved_off_screen()
     {
+        const int HiddenY = -10000;
         using var host = new TestHost("TestSystem");
         var panel = new SceneObject("Panel") { Position = new Vector3(5, 0, 0) };
         panel.SetParent(new SceneObject("Shop"));
         var helper = new kx_UiHelper();
         helper.SetRoot("Shop", def_active: true);
+
         helper.SetRootActive(false);
-        Assert.Equal(new Vector3(5, -10000, 0), panel.WorldPosition);
+        Assert.Equal(new Vector3(5, HiddenY, 0), panel.WorldPosition);
+
         helper.SetRootActive(true);
         Assert.Equal(new Vector3(5, 0, 0), panel.WorldPosition);
     }
@@ -89,64 +132,93 @@ public class WidgetHelperTests
     [Fact]
     public void Anchored_object_keeps_its_distance_from_the_edge()
     {
+        const int DesignHeight = 1000, DistanceFromTop = 100;
         using var host = new TestHost("TestSystem");
+        var target = new SceneObject("Top") { Position = new Vector3(0, DesignHeight / 2 - DistanceFromTop, 0) };
         var root = new SceneObject("Root");
         root.Add<kx_ScreenAdjust>();
-        root.Add<UiRoot>().ManualHeight = 1000;
-        var target = new SceneObject("Top") { Position = new Vector3(0, 400, 0) };
+        root.Add<UiRoot>().ManualHeight = DesignHeight;
         root.SetActive(false);
         var anchor = root.Add<kx_UiAnchor>();
         anchor.TargetArray = [target];
         anchor.ExecuteOnUpdate = true;
         root.SetActive(true);
+
         host.RunFrames(10);
-        Assert.Equal((468, 1), (target.Position.Y, root.Scale.X));
+
+        Assert.Equal(Screen.Height / 2 - DistanceFromTop, target.Position.Y);
+        // The screen is as wide as the design, so nothing is scaled.
+        Assert.Equal(1, root.Scale.X);
     }
 
     [Fact]
-    public void Notice_hides_itself_even_during_a_pause()
+    public void Notice_hides_itself_after_three_seconds_even_during_a_pause()
     {
         using var host = new TestHost("TestSystem");
         var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
         notice.SetActive(true);
         kx_ManageFps.Pause();
+
         host.RunFrames(179);
         Assert.True(notice.Self.Active);
         host.RunFrames(2);
         Assert.False(notice.Self.Active);
+    }
 
-        // Hiding a notice cancels its timer.
+    [Fact]
+    public void Hiding_a_notice_cancels_its_timer()
+    {
+        using var host = new TestHost("TestSystem");
+        var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
         notice.SetActive(true);
+
         notice.SetActive(false);
         host.RunFrames(200);
         notice.Self.SetActive(true);
         host.RunFrames();
+
         Assert.True(notice.Self.Active);
     }
 
     [Fact]
-    public void Slow_texture_animation_never_stops()
+    public void Slow_texture_animation_does_not_lose_its_small_steps_to_rounding()
     {
+        const int StepsPerTexture = 1000;
         using var host = new TestHost("TestSystem");
         var water = new SceneObject("Water").Add<Picture>();
         var animation = water.Self.Add<kx_UiUvAnim>();
         animation.SpeedX = 1;
-        host.RunFrames(500);
-        Assert.Equal(0.5f, water.Uv.X, 0.001f);
-        animation.SpeedRate = 0;
-        host.RunFrames(2);
+        animation.SpeedRate = StepsPerTexture;
+
+        host.RunFrames(StepsPerTexture / 2);
+
         Assert.Equal(0.5f, water.Uv.X, 0.001f);
     }
 
     [Fact]
-    public void Clips_play_sounds_by_name()
+    public void Texture_animation_without_a_speed_rate_stops()
+    {
+        using var host = new TestHost("TestSystem");
+        var water = new SceneObject("Water").Add<Picture>();
+        water.Uv = water.Uv with { X = 0.5f };
+        water.Self.Add<kx_UiUvAnim>().SpeedRate = 0;
+
+        host.RunFrames(2);
+
+        Assert.Equal(0.5f, water.Uv.X);
+    }
+
+    [Fact]
+    public void Clip_plays_the_default_sound_unless_it_names_another()
     {
         using var host = new TestHost("TestSystem");
         var helper = new SceneObject("Stamp").Add<kx_UiAnimHelper>();
         helper.SeName = "SE_OK";
+
         helper.PlaySe("");
         helper.PlaySe("RES_STAMP");
         host.RunFrames();
+
         Assert.Equal(["SE_OK", "RES_STAMP"], host.PlayedClips);
     }
 
@@ -155,13 +227,24 @@ public class WidgetHelperTests
     {
         using var host = new TestHost("TestSystem");
         var (scroll, slider) = CreateList(host);
-        host.Drag(new Vector2(320, 300), new Vector2(320, 584), 20);
-        Assert.Equal(0.475f, slider.Value, 0.001f);
-        Assert.Equal(0.475f * ScrollLength, scroll.Target.Position.Y, 0.1f);
 
-        // This touch is outside the list.
-        host.Drag(new Vector2(320, 50), new Vector2(320, 150), 20);
-        Assert.Equal(0.475f, slider.Value, 0.001f);
+        DragUp(host, distance: Screen.Height / 4, frames: 20);
+
+        // A quarter of the screen scrolls half of the list. The first of the 20 movements isn't counted.
+        const float ScrolledPart = 0.5f * 19 / 20;
+        Assert.Equal(ScrolledPart, slider.Value, 0.001f);
+        Assert.Equal(ScrolledPart * ScrollLength, scroll.Target.Position.Y, 0.1f);
+    }
+
+    [Fact]
+    public void Dragging_below_the_list_does_not_scroll_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var (_, slider) = CreateList(host);
+
+        host.Drag(new Vector2(320, 50), new Vector2(320, 150), frames: 20);
+
+        Assert.Equal(0, slider.Value);
     }
 
     [Fact]
@@ -170,25 +253,32 @@ public class WidgetHelperTests
         using var host = new TestHost("TestSystem");
         var (scroll, slider) = CreateList(host);
         scroll.ThrowFlick = true;
-        host.Drag(new Vector2(320, 300), new Vector2(320, 420), 4);
+
+        DragUp(host, distance: 120, frames: 4);
         float releasedAt = scroll.Target.Position.Y;
         host.RunFrames(15);
         Assert.InRange(scroll.Target.Position.Y, releasedAt + 30, releasedAt + 130);
-        host.Drag(new Vector2(320, 300), new Vector2(320, 300), 2);
+
+        DragUp(host, distance: 0, frames: 2);
         float stoppedAt = scroll.Target.Position.Y;
         host.RunFrames(30);
-        Assert.Equal((stoppedAt, stoppedAt / ScrollLength), (scroll.Target.Position.Y, slider.Value));
+        Assert.Equal(stoppedAt, scroll.Target.Position.Y);
+        Assert.Equal(stoppedAt / ScrollLength, slider.Value);
     }
 
     [Fact]
     public void Strong_flick_moves_the_list_for_longer()
     {
+        const int NormalFrames = 30, ExtraFrames = 6;
         using var host = new TestHost("TestSystem");
         var (scroll, _) = CreateList(host);
+        // At this position, a rounding error could make it look as if the list reached its end.
         scroll.Target.Position = new Vector3(0, 142.8f, 0);
-        int frames = 30;
-        scroll.GetThrowAim(new Vector2(0, 200), ref frames);
-        Assert.Equal(36, frames);
+
+        int frames = NormalFrames;
+        scroll.GetThrowAim(flick: new Vector2(0, 200), ref frames);
+
+        Assert.Equal(NormalFrames + ExtraFrames, frames);
     }
 
     [Fact]
@@ -196,12 +286,26 @@ public class WidgetHelperTests
     {
         using var host = new TestHost("TestSystem");
         var (scroll, slider) = CreateList(host);
-        host.Drag(new Vector2(320, 300), new Vector2(320, 584), 20);
-        scroll.ChangeListCount(6);
+        DragUp(host, distance: 284, frames: 20);
+
+        scroll.ChangeListCount(VisibleEntries);
         Assert.False(scroll.RootObject.Active);
         Assert.Equal(0, scroll.Target.Position.Y);
+
+        // The scroll length is 0 now, so the slider's value can't be calculated from it.
         scroll.SetThrowAfterValue();
         Assert.Equal(0, slider.Value);
+    }
+
+    static (kx_UiControl Control, SceneObject Root) CreateControl(params string[] children)
+    {
+        var root = new SceneObject("Root");
+        foreach (string child in children)
+            new SceneObject(child).SetParent(root);
+
+        var control = new kx_UiControl();
+        control.Init(root);
+        return (control, root);
     }
 
     /// <summary>Creates a list that can scroll by <see cref="ScrollLength"/>.</summary>
@@ -216,8 +320,18 @@ public class WidgetHelperTests
         var scroll = list.Add<kx_UiSliderMove>();
         scroll.Target = new SceneObject("Content");
         scroll.RootObject = new SceneObject("ScrollBar");
+        scroll.ShowCount = VisibleEntries;
+        scroll.ListCount = 2 * VisibleEntries;
+        scroll.ObjectSize = EntryHeight;
         list.SetActive(true);
         host.RunFrames();
         return (scroll, slider);
+    }
+
+    /// <summary>Drags upward on the list.</summary>
+    static void DragUp(TestHost host, float distance, int frames)
+    {
+        var start = new Vector2(320, 300);
+        host.Drag(start, start + new Vector2(0, distance), frames);
     }
 }
