@@ -9,7 +9,9 @@ public class NetworkTests
     /// <summary>A port on which no room list server is running.</summary>
     const int ClosedPort = 1;
 
-    /// <summary>Runs four games in separate processes.</summary>
+    const int NoPlayer = -1;
+
+    /// <summary>Runs four games in separate processes and checks the states that they print.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -30,7 +32,7 @@ public class NetworkTests
         third.WaitFor("NetworkHall Client, slot 2, 3 players, seated: 2");
         fourth.WaitFor("NetworkHall Client, slot 3, 3 players, seated: 2");
 
-        // When the host leaves, the third player becomes the new host.
+        // When the host leaves or loses the connection, the third player becomes the new host.
         if (hasBadNetwork)
             first.Kill();
         else
@@ -47,9 +49,11 @@ public class NetworkTests
     {
         using var roomList = StartRoomList();
         using var room = new FourPlayerRoom(roomList.Port, hasBadNetwork: false);
-        var (first, second, third, fourth) = room.Players;
-        second.Kill();
-        first.Kill();
+        var (host, nextHost, third, fourth) = room.Players;
+
+        nextHost.Kill();
+        host.Kill();
+
         third.WaitFor("NetworkHall Server, slot 0, 2 players, seated: none");
         fourth.WaitFor("NetworkHall Client, slot 3, 2 players, seated: none");
     }
@@ -57,134 +61,164 @@ public class NetworkTests
     [Fact]
     public void Matchmaking_opens_a_room_that_others_can_join_later()
     {
+        const double SearchTime = 2.5, AllTimeouts = 10;
         using var roomList = StartRoomList();
         using var game = new TestHost();
         OpenEntrance(game, roomList.Port);
+
         kx_ConnectGuiMasterServer.m_auto_mode = true;
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
-        Assert.Equal(2.5, Clock.Real, 0.2);
+        Assert.Equal(SearchTime, Clock.Real, 0.2);
         WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 1);
-        kx_SyncBase.ReserveSeat(4, 0);
+        kx_SyncBase.ReserveSeat(seat: 4, param: 0);
 
         using var lateGuest = new RoomPlayer(roomList.Port, hasBadNetwork: false);
         lateGuest.Tap("Reflesh");
         lateGuest.Tap("Connect");
-        WaitUntil(game, static () => GetConnectedAmo() == 2 && Clock.Real > 10);
+        WaitUntil(game, static () => GetConnectedAmo() == 2 && Clock.Real > AllTimeouts);
         lateGuest.WaitFor("NetworkHall Client, slot 1, 2 players, seated: 0");
     }
 
     [Fact]
-    public void Guest_cannot_make_calls_for_other_players()
+    public void Guest_cannot_make_calls_for_the_host_or_for_other_players()
     {
+        const int HostSlot = 0, GuestSlot = 1;
         using var game = new TestHost();
-        OpenEntrance(game, ClosedPort);
-        Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
-        using var guest = new FakePeer();
-        guest.Join();
-        WaitUntil(game, static () => PeerNetwork.Guests.Count == 1);
-        game.Tap("Go to Stage");
-        WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 2);
+        using var guest = OpenHallWithGuest(game);
 
-        // The guest is in slot 1 and isn't the host, so only the last call is allowed.
         guest.SendCall("LoadLevel", "Home", 9);
-        guest.TakeSeat(slot: 0, seat: 3, isForced: true);
         guest.SendCall("SendGamePhase", 7, 7, 7);
-        guest.TakeSeat(slot: 1, seat: 2, isForced: true);
-        WaitUntil(game, static () => m_room.seat_user[2] == 1);
-        Assert.Equal(-1, m_room.seat_user[3]);
-        Assert.Equal(0, m_room.phase);
-        Assert.True(IsInHall());
+        guest.TakeSeat(HostSlot, seat: 3, isForced: true);
 
-        guest.SendCall("Quit");
-        WaitUntil(game, static () => GetConnectedAmo() == 1);
-        Assert.Equal(-1, m_room.seat_user[2]);
+        // This call is allowed. When it arrives, the others have arrived, too.
+        guest.TakeSeat(GuestSlot, seat: 2, isForced: true);
+        WaitUntil(game, static () => m_room.seat_user[2] == GuestSlot);
+
+        Assert.True(IsInHall());
+        Assert.Equal(0, m_room.phase);
+        Assert.Equal(NoPlayer, m_room.seat_user[3]);
     }
 
     [Fact]
-    public void Player_cannot_impersonate_another()
+    public void Guest_who_makes_an_unknown_call_is_removed_from_the_room()
+    {
+        const int GuestSlot = 1;
+        using var game = new TestHost();
+        using var guest = OpenHallWithGuest(game);
+        guest.TakeSeat(GuestSlot, seat: 2);
+        WaitUntil(game, static () => m_room.seat_user[2] == GuestSlot);
+
+        guest.SendCall("Unknown");
+
+        WaitUntil(game, static () => GetConnectedAmo() == 1);
+        Assert.Equal(NoPlayer, m_room.seat_user[2]);
+    }
+
+    /// <summary>Otherwise, a host could use its guests' proofs to join other rooms in their name.</summary>
+    [Fact]
+    public void Proof_of_identity_is_only_valid_for_one_host()
+    {
+        using var game = new TestHost();
+        OpenEntrance(game, ClosedPort);
+        OpenRoom();
+        using FakePeer thief = new(), honest = new();
+
+        string otherHost = new('a', 32);
+        thief.Join(proofRecipient: otherHost);
+        honest.Join();
+
+        WaitUntil(game, static () => PeerNetwork.Guests.Count > 0);
+        Assert.Equal([honest.Guid], PeerNetwork.Guests);
+    }
+
+    /// <summary>Everyone in a room knows the guids of the others, so a guid alone proves nothing.</summary>
+    [Fact]
+    public void Room_list_disconnects_a_host_with_the_guid_of_another_player()
     {
         using var roomList = StartRoomList();
         using var game = new TestHost();
-        OpenEntrance(game, roomList.Port);
-        kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
-        using FakePeer thief = new(), victim = new(), honest = new();
-        // A host could reuse its guests' proofs of identity, so each proof is valid only for one host.
-        thief.Join(proofRecipient: new string('a', 32));
-        honest.Join();
-        WaitUntil(game, static () => PeerNetwork.Guests.Count > 0);
-        Assert.Equal([honest.Guid], PeerNetwork.Guests);
-
-        // Everyone in a room knows the others' guids, so the room list checks that the proof matches the guid.
+        using FakePeer thief = new(), victim = new();
         ConnectToList(game, roomList, thief);
+
         thief.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP, impersonatedGuid: victim.Guid);
+
         WaitUntil(game, () => !thief.IsConnected);
     }
 
     [Fact]
     public void Late_player_receives_the_last_messages_and_actions()
     {
+        const int OwnSlot = 0;
         using var game = new TestHost();
         OpenEntrance(game, ClosedPort);
-        kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
-        game.RunFrames(2);
-        game.Tap("Go to Stage");
-        WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 1);
-        kx_SyncGame.CallSendMessage(0, "hello");
-        kx_SyncGame.CallSendGameActionSelf(4, 5);
-        m_personal[0].TakeAction();
+        OpenRoom();
+        OpenHall(game);
+        kx_SyncGame.CallSendMessage(OwnSlot, "hello");
+        kx_SyncGame.CallSendGameActionSelf(action: 4, param: 5);
+        m_personal[OwnSlot].TakeAction();
 
         using var lateGuest = new FakePeer();
         lateGuest.Join();
         WaitUntil(game, () => lateGuest.ReceivedCalls.Contains("LoadLevel"));
+
         var repeatedCalls = lateGuest.ReceivedCalls.Where(static call => call is "SendMessage" or "SendGameAction");
         Assert.Equal(["SendMessage", "SendGameAction"], repeatedCalls);
-        Assert.Null(m_personal[0].TakeMessage());
+        // The message was only sent to the others.
+        Assert.Null(m_personal[OwnSlot].TakeMessage());
     }
 
     [Fact]
     public void Player_who_requests_two_seats_gets_the_free_one()
     {
+        const int OtherSlot = 0, OwnSlot = 2;
         using var game = new TestHost();
         using var roomHost = JoinRoom(game, ClosedPort);
         roomHost.SendCall("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
         WaitUntil(game, static () => IsInHall() && !PeerNetwork.IsPaused);
+
+        // The buttons count from 1, and the seats from 0.
         game.Tap("Seat 4 : -");
         game.Tap("Seat 5 : -");
         WaitUntil(game, () => roomHost.ReceivedCalls.Count == 2);
 
-        // The player in slot 0 takes seat 4 first, so the player in slot 2 keeps seat 3.
-        roomHost.TakeSeat(slot: 2, seat: 3);
-        roomHost.TakeSeat(slot: 0, seat: 4);
-        roomHost.TakeSeat(slot: 2, seat: 4);
-        roomHost.SendCall("SendTime", 7f);
-        WaitUntil(game, static () => m_room.time == 7);
+        // The other player takes seat 4 before this player's second request arrives.
+        roomHost.TakeSeat(OwnSlot, seat: 3);
+        roomHost.TakeSeat(OtherSlot, seat: 4);
+        roomHost.TakeSeat(OwnSlot, seat: 4);
+        WaitForCalls(game, roomHost);
+
         Assert.Equal(3, m_mine.seat);
-        Assert.Equal(2, m_room.seat_user[3]);
-        Assert.Equal(0, m_room.seat_user[4]);
+        Assert.Equal(OwnSlot, m_room.seat_user[3]);
+        Assert.Equal(OtherSlot, m_room.seat_user[4]);
     }
 
+    /// <summary>Half an emoji couldn't be sent.</summary>
     [Fact]
-    public void Long_message_is_truncated()
+    public void Long_message_is_not_truncated_within_an_emoji()
     {
+        const int MaxLength = 256;
         using var game = new TestHost();
         using var roomHost = JoinRoom(game, ClosedPort);
-        // The limit of 256 chars falls in the middle of the emoji.
-        kx_SyncGame.CallSendMessageAll(2, new string('a', 255) + "😀");
+
+        kx_SyncGame.CallSendMessageAll(2, new string('a', MaxLength - 1) + "😀");
+
         WaitUntil(game, () => roomHost.ReceivedCalls.Contains("SendMessage"));
     }
 
     [Fact]
     public void Last_guest_waits_for_a_slow_new_host()
     {
+        const int LessThanGuestTimeout = 12;
         using var roomList = StartRoomList();
         using var game = new TestHost();
         using var newHost = new FakePeer(acceptsGames: true);
         var oldHost = JoinRoom(game, roomList.Port, newHost.Guid);
+
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
-        WaitSeconds(game, 12);
-        ConnectToList(game, roomList, newHost);
-        newHost.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        WaitSeconds(game, LessThanGuestTimeout);
+        ContinueRoom(game, roomList, newHost);
+
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
     }
 
@@ -195,41 +229,43 @@ public class NetworkTests
         using var game = new TestHost();
         var newHost = new FakePeer();
         var oldHost = JoinRoom(game, roomList.Port, newHost.Guid);
+        // Without this player, the room would end, because only one would be left.
         oldHost.AddPlayer(new string('d', 32), slot: 3);
         WaitUntil(game, static () => GetConnectedAmo() == 4);
-        ConnectToList(game, roomList, newHost);
-        newHost.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+
+        ContinueRoom(game, roomList, newHost);
         oldHost.Dispose();
         WaitUntil(game, () => newHost.ReceivedKey != null);
         newHost.Dispose();
+
+        // This game is next in line.
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
     }
 
     [Fact]
     public void Players_who_left_with_the_host_are_skipped()
     {
+        const int SecondsPerSkippedPlayer = 7;
         using var roomList = StartRoomList();
         using var game = new TestHost();
-        using var newHost = new FakePeer(acceptsGames: true);
+        using FakePeer newHost = new(acceptsGames: true), impatient = new();
         var oldHost = JoinRoom(game, roomList.Port);
+
+        // The players in slots 1 and 2 aren't connected. This game moves from slot 2 to slot 4, behind the new host.
         oldHost.RemovePlayer(slot: 2);
         oldHost.AddPlayer(new string('c', 32), slot: 2);
         oldHost.AddPlayer(newHost.Guid, slot: 3);
         oldHost.AddPlayer(PeerNetwork.Guid, slot: 4);
-        WaitUntil(game, static () => GetConnectedAmo() == 5);
-
-        // This player is last in line to become the host, but opens a room immediately.
-        using var impatient = new FakePeer();
         oldHost.AddPlayer(impatient.Guid, slot: 5);
         WaitUntil(game, static () => GetConnectedAmo() == 6);
-        ConnectToList(game, roomList, impatient);
-        impatient.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
 
+        // The impatient player opens a room immediately, but is last in line to become the host.
+        ContinueRoom(game, roomList, impatient);
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
-        WaitSeconds(game, 16);
-        ConnectToList(game, roomList, newHost);
-        newHost.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        WaitSeconds(game, 2 * SecondsPerSkippedPlayer + 2);
+        ContinueRoom(game, roomList, newHost);
+
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
         Assert.Null(impatient.ReceivedKey);
     }
@@ -238,20 +274,24 @@ public class NetworkTests
     [Fact]
     public void New_host_sends_the_room_state_to_everyone()
     {
+        const int GuestSlot = 3;
         using var game = new TestHost();
         var oldHost = JoinRoom(game, ClosedPort);
         using var guest = new FakePeer();
+        // Make this game the next in line, and add a guest with a seat.
         oldHost.RemovePlayer(slot: 1);
-        oldHost.AddPlayer(guest.Guid, slot: 3);
-        oldHost.TakeSeat(slot: 3, seat: 4);
-        WaitUntil(game, static () => m_room.seat_user[4] == 3);
+        oldHost.AddPlayer(guest.Guid, GuestSlot);
+        oldHost.TakeSeat(GuestSlot, seat: 4);
+        WaitUntil(game, static () => m_room.seat_user[4] == GuestSlot);
+
         oldHost.Dispose();
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
         guest.Join();
         WaitUntil(game, () => guest.ReceivedCalls.Contains("LoadLevel") && IsInHall());
+
         var roomCalls = guest.ReceivedCalls.Where(static call => !call.StartsWith("SendPersonal"));
         Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], roomCalls);
-        Assert.Equal(3, m_room.seat_user[4]);
+        Assert.Equal(GuestSlot, m_room.seat_user[4]);
     }
 
     [Fact]
@@ -260,9 +300,12 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         OpenEntrance(game, roomList.Port);
-        RoomList.Rooms.Add(new RoomEntry(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
-            new string('b', 32), 1, 8, new IPEndPoint(IPAddress.Loopback, 9), Nat: true));
+        using var formerHost = new FakePeer();
+        // The game still lists the room, but the server can't introduce its host any more.
+        RoomList.Rooms.Add(formerHost.Room with { Nat = true });
+
         kx_ConnectGuiMasterServer.m_auto_mode = true;
+
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Connecting);
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
     }
@@ -275,31 +318,31 @@ public class NetworkTests
         using var roomHost = new FakePeer();
         OpenEntrance(game, roomList.Port);
         ConnectToList(game, roomList, roomHost);
-        roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        WaitUntil(game, static () => CountRooms() == 1);
-        roomHost.Dispose();
-        WaitUntil(game, static () => CountRooms() == 0);
 
-        static int CountRooms()
-        {
-            RoomList.Request();
-            return RoomList.Rooms.Count;
-        }
+        roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        WaitUntil(game, static () => CountListedRooms() == 1);
+
+        roomHost.Dispose();
+        WaitUntil(game, static () => CountListedRooms() == 0);
     }
 
     [Fact]
-    public void Disconnecting_while_the_hall_loads_returns_to_the_entrance()
+    public void Disconnecting_while_the_hall_loads_returns_to_the_entrance_with_a_new_guid()
     {
         using var game = new TestHost();
         OpenEntrance(game, ClosedPort);
-        kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
+        OpenRoom();
         game.RunFrames(2);
         game.Tap("Go to Stage");
         game.RunFrames(10);
+        Assert.False(IsInHall());
         string oldGuid = PeerNetwork.Guid;
+
         game.Tap("Disconnect");
         game.RunFrames(120);
-        Assert.Equal((kx_NetworkLevelLoad.ENTRANCE_LEVEL, PeerType.Disconnected), (Scenes.Active, PeerNetwork.Type));
+
+        Assert.Equal(kx_NetworkLevelLoad.ENTRANCE_LEVEL, Scenes.Active);
+        Assert.Equal(PeerType.Disconnected, PeerNetwork.Type);
         Assert.NotEqual(oldGuid, PeerNetwork.Guid);
     }
 
@@ -308,9 +351,12 @@ public class NetworkTests
     {
         using var game = new TestHost();
         var oldHost = JoinRoom(game, ClosedPort);
+
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
-        Assert.Equal((PeerType.Disconnected, true), (PeerNetwork.Type, Device.HasRemotePlayers));
+        Assert.Equal(PeerType.Disconnected, PeerNetwork.Type);
+        Assert.True(Device.HasRemotePlayers);
+
         kx_SyncBase.Disconnect();
         WaitUntil(game, static () => !Device.HasRemotePlayers);
         game.RunFrames(60);
@@ -324,13 +370,19 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var original = new FakePeer();
         using var duplicate = new FakePeer(original: original);
-        original.ConnectToRoomListServer(roomList.Port);
-        Until(() => original.IsConnected);
-        original.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        duplicate.ConnectToRoomListServer(roomList.Port);
-        Until(() => duplicate.IsConnected);
-        duplicate.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+
+        Register(original);
+        Register(duplicate);
+
+        // The messages may arrive in any order, so either of the two can be the duplicate.
         Until(() => original.IsConnected != duplicate.IsConnected);
+
+        void Register(FakePeer peer)
+        {
+            peer.ConnectToRoomListServer(roomList.Port);
+            Until(() => peer.IsConnected);
+            peer.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        }
 
         static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
@@ -344,15 +396,60 @@ public class NetworkTests
         using var roomHost = new FakePeer();
         OpenEntrance(game, roomList.Port);
         ConnectToList(game, roomList, roomHost);
+
         roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME, isBehindRouter: true);
-        WaitUntil(game, static () => Clock.Frame % 60 == 0);
-        game.Tap("Reflesh");
-        WaitUntil(game, static () => RoomList.Rooms.Count == 1);
+        WaitUntil(game, static () => CountListedRooms() == 1);
         Assert.True(RoomList.Rooms[0].Nat);
+
         game.RunFrames();
         game.Tap("Connect");
         WaitUntil(game, () => roomHost.ReceivedKey != null);
         Assert.Equal("velmira 2", roomHost.ReceivedKey);
+    }
+
+    static void OpenRoom() => Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
+
+    /// <summary>Opens the hall of this game's room.</summary>
+    static void OpenHall(TestHost game)
+    {
+        game.RunFrames(2);
+        game.Tap("Go to Stage");
+        WaitUntil(game, IsInHall);
+    }
+
+    /// <summary>Opens a room with this game in slot 0 and a guest in slot 1.</summary>
+    static FakePeer OpenHallWithGuest(TestHost game)
+    {
+        OpenEntrance(game, ClosedPort);
+        OpenRoom();
+        var guest = new FakePeer();
+        guest.Join();
+        WaitUntil(game, static () => PeerNetwork.Guests.Count == 1);
+        OpenHall(game);
+        WaitUntil(game, static () => GetConnectedAmo() == 2);
+        return guest;
+    }
+
+    /// <summary>Opens a room in which other players continue after the old host has left.</summary>
+    static void ContinueRoom(TestHost game, RoomListServer roomList, FakePeer newHost)
+    {
+        ConnectToList(game, roomList, newHost);
+        newHost.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+    }
+
+    /// <summary>Waits until this game has handled all calls that the host has made so far.</summary>
+    static void WaitForCalls(TestHost game, FakePeer roomHost)
+    {
+        const float Time = 7;
+        roomHost.SendCall("SendTime", Time);
+        WaitUntil(game, static () => m_room.time == Time);
+    }
+
+    /// <summary>Returns the number of rooms in the last response and requests the list again.</summary>
+    static int CountListedRooms()
+    {
+        RoomList.Request();
+        return RoomList.Rooms.Count;
     }
 
     /// <summary>Joins a room as the player in slot 2. Returns the fake host of the room.</summary>

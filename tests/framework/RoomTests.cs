@@ -4,15 +4,27 @@ namespace Velmira.Tests.Framework;
 
 public class RoomTests
 {
+    /// <summary>Value for "no player" in a seat and for "no seat" of a player.</summary>
+    const int None = -1;
+
+    const int OwnSlot = 0, OwnSeat = 5;
+
     [Fact]
     public void Experience_raises_level_and_hit_points()
     {
+        const int ExpForLevel2 = 100, ExpForLevel3 = 160, HitPointsAtLevel3 = 140;
         using var host = new TestHost("TestSystem");
         Init();
-        Assert.Equal(0, AddExp(99));
-        Assert.Equal(2, AddExp(201));
-        Assert.Equal((3, 40), (m_main.level, m_main.exp));
-        Assert.Equal((140, 140), (m_main.hp, m_mine.hp_max));
+
+        int levelsGained = AddExp(ExpForLevel2 - 1);
+        Assert.Equal(0, levelsGained);
+
+        levelsGained = AddExp(1 + ExpForLevel3 + 40);
+        Assert.Equal(2, levelsGained);
+        Assert.Equal(3, m_main.level);
+        Assert.Equal(40, m_main.exp);
+        Assert.Equal(HitPointsAtLevel3, m_main.hp);
+        Assert.Equal(HitPointsAtLevel3, m_mine.hp_max);
     }
 
     [Fact]
@@ -20,13 +32,21 @@ public class RoomTests
     {
         using var host = new TestHost("TestSystem");
         Init();
-        m_room.seat_reserve = 5;
-        Assert.True(TakeSeat(slot: 0, "あかり", seat: 5));
-        Assert.Equal(0, m_room.seat_user[5]);
-        Assert.Equal(5, m_mine.seat);
-        Assert.Equal(-1, m_room.seat_reserve);
+        m_room.seat_reserve = OwnSeat;
 
-        // The player in this slot already has a seat.
+        Assert.True(TakeSeat(OwnSlot, "あかり", OwnSeat));
+
+        Assert.Equal(OwnSlot, m_room.seat_user[OwnSeat]);
+        Assert.Equal(OwnSeat, m_mine.seat);
+        Assert.Equal(None, m_room.seat_reserve);
+    }
+
+    [Fact]
+    public void Taken_slot_cannot_be_used_by_another_player()
+    {
+        using var host = new TestHost("TestSystem");
+        Init();
+        TakeSeat(slot: 0, "あかり", seat: 5);
         Assert.False(TakeSeat(slot: 0, "みなと", seat: 6));
     }
 
@@ -34,75 +54,114 @@ public class RoomTests
     public void AI_players_fill_the_empty_seats()
     {
         using var host = new TestHost("TestSystem");
-        FillRoom();
-        Assert.Equal([1, 2, 3, 4, 5, 0, 6, 7], m_room.seat_user);
-        Assert.Equal(("AI 7", 150), (m_personal[7].name, m_personal[7].hp_max));
+
+        FillRoom(aiLevel: 5);
+
+        Assert.Equal([1, 2, 3, 4, 5, OwnSlot, 6, 7], m_room.seat_user);
+        Assert.Equal("AI 7", m_personal[7].name);
+        Assert.Equal(100 + 5 * 10, m_personal[7].hp_max);
     }
 
     [Fact]
-    public void Players_can_swap_slots()
+    public void Players_can_swap_slots_and_keep_their_seats()
     {
+        const int AiSlot = 7, AiSeat = 7;
         using var host = new TestHost("TestSystem");
         FillRoom();
-        Assert.True(ChangePersonal(0, 7));
-        Assert.Equal(("AI 7", "あかり"), (m_personal[0].name, m_personal[7].name));
-        Assert.Equal((7, 0), (m_room.seat_user[5], m_room.seat_user[7]));
-        Assert.False(ChangePersonal(0, 8));
+
+        Assert.True(ChangePersonal(OwnSlot, AiSlot));
+
+        Assert.Equal("AI 7", m_personal[OwnSlot].name);
+        Assert.Equal("あかり", m_personal[AiSlot].name);
+        Assert.Equal(AiSlot, m_room.seat_user[OwnSeat]);
+        Assert.Equal(OwnSlot, m_room.seat_user[AiSeat]);
+
+        const int UnknownSlot = USER_LIMIT;
+        Assert.False(ChangePersonal(OwnSlot, UnknownSlot));
     }
 
     [Fact]
     public void Players_who_have_left_keep_their_seats_in_a_reset()
     {
+        const int LeftSlot = 3, LeftSeat = 2;
         using var host = new TestHost("TestSystem");
         FillRoom();
-        m_personal[3].DisconnectNetwork();
-        Assert.Equal(5, ResetSeat(check_dis: true));
-        Assert.Equal([-1, -1, 3, -1, -1, -1, -1, -1], m_room.seat_user);
-        Assert.True(LeaveSeatUser(2));
-        Assert.False(LeaveSeatUser(2));
+        m_personal[LeftSlot].DisconnectNetwork();
+
+        int previousOwnSeat = ResetSeat(check_dis: true);
+
+        Assert.Equal(OwnSeat, previousOwnSeat);
+        Assert.Equal([None, None, LeftSlot, None, None, None, None, None], m_room.seat_user);
+
+        Assert.True(LeaveSeatUser(LeftSeat));
+        // The seat is already empty.
+        Assert.False(LeaveSeatUser(LeftSeat));
     }
 
     [Fact]
-    public void Copied_player_takes_over_the_seat()
+    public void Player_moved_to_a_taken_slot_replaces_the_player_there()
     {
         using var host = new TestHost("TestSystem");
         Init();
         TakeSeat(slot: 1, "あかり", seat: 0);
         TakeSeat(slot: 2, "みなと", seat: 1);
+
         Assert.True(CopyPersonal(1, 2));
         Assert.True(CopyPersonal(2, 2));
-        Assert.Equal("あかり", m_personal[2].name);
-        Assert.Equal((2, -1), (m_room.seat_user[0], m_room.seat_user[1]));
 
-        // Give the player a second seat. A reset must clear both.
+        Assert.Equal("あかり", m_personal[2].name);
+        Assert.Equal(2, m_room.seat_user[0]);
+        Assert.Equal(None, m_room.seat_user[1]);
+    }
+
+    [Fact]
+    public void Reset_clears_all_seats_of_a_player_who_has_two()
+    {
+        using var host = new TestHost("TestSystem");
+        Init();
+        TakeSeat(slot: 2, "あかり", seat: 0);
         TakeSeat(slot: 2, "あかり", seat: 4, isForced: true);
+
         ResetSeat(check_dis: true);
+
         Assert.DoesNotContain(2, m_room.seat_user);
     }
 
     [Fact]
-    public void Message_and_action_are_returned_once()
+    public void Action_is_reported_to_the_event_object_and_returned_once()
     {
+        const int Action = 4, NoAction = 0;
         using var host = new TestHost("TestSystem");
         Init();
         var listener = new SceneObject("Table").Add<EventListener>();
         SetEventObject(listener.Self);
-        m_personal[1].SetAction(4, 0);
-        m_personal[1].SetMessage("hello");
+
+        m_personal[1].SetAction(Action, 0);
+
         Assert.Equal(1, listener.CallCount);
-        Assert.Equal(4, m_personal[1].TakeAction());
-        Assert.Equal(0, m_personal[1].TakeAction());
+        Assert.Equal(Action, m_personal[1].TakeAction());
+        Assert.Equal(NoAction, m_personal[1].TakeAction());
+    }
+
+    [Fact]
+    public void Message_is_returned_once()
+    {
+        using var host = new TestHost("TestSystem");
+        Init();
+
+        m_personal[1].SetMessage("hello");
+
         Assert.Equal("hello", m_personal[1].TakeMessage());
         Assert.Null(m_personal[1].TakeMessage());
     }
 
-    /// <summary>Gives this player seat 5 and fills the other seats with AI players.</summary>
-    static void FillRoom()
+    /// <summary>Gives this player a seat and fills the others with AI players.</summary>
+    static void FillRoom(int aiLevel = 1)
     {
         Init();
-        m_room.seat_reserve = 5;
-        TakeSeat(slot: 0, "あかり", seat: 5);
-        FillSeatAi(level: 5, param: 0);
+        m_room.seat_reserve = OwnSeat;
+        TakeSeat(OwnSlot, "あかり", OwnSeat);
+        FillSeatAi(aiLevel, param: 0);
     }
 
     static bool TakeSeat(int slot, string name, int seat, bool isForced = false) =>
