@@ -9,30 +9,40 @@ public class ClockTests
     [Fact]
     public void Game_time_follows_the_server_if_the_device_clock_is_wrong()
     {
-        using var host = new TestHost { UtcNow = Noon.AddHours(3) };
-        DateTimeHelper.RegisterServerTime(Noon.AddHours(9).GetUnixtime());
+        DateTime serverTime = Noon, deviceTime = Noon.AddHours(3);
+        using var host = new TestHost { UtcNow = deviceTime.AddHours(-DateTimeHelper.JstOffsetHour) };
 
-        Assert.Equal(Noon.AddHours(9), DateTimeHelper.JstNow(), TimeSpan.FromSeconds(1));
-        Assert.Equal(Noon.AddHours(12), DateTimeHelper.JstRealDate(), TimeSpan.FromSeconds(1));
-        Assert.Equal(-60, DateTimeHelper.GetDiffTime(Noon.AddHours(9).GetUnixtime() + 60).TotalSeconds, 1.0);
+        DateTimeHelper.RegisterServerTime(serverTime.GetUnixtime());
+
+        Assert.Equal(serverTime, DateTimeHelper.JstNow(), TimeSpan.FromSeconds(1));
+        Assert.Equal(deviceTime, DateTimeHelper.JstRealDate(), TimeSpan.FromSeconds(1));
+        long inOneMinute = serverTime.GetUnixtime() + 60;
+        Assert.Equal(-60, DateTimeHelper.GetDiffTime(inOneMinute).TotalSeconds, 1.0);
     }
 
     [Fact]
     public void Unix_time_is_converted_to_Japan_time()
     {
         Assert.Equal(new DateTime(1970, 1, 1, 9, 0, 0), DateTimeHelper.FromUnixtime(0));
-        Assert.Equal(0, new DateTime(1970, 1, 1, 8, 59, 59, 500).GetUnixtime());
         Assert.Equal(Noon, DateTimeHelper.FromUnixtime(Noon.GetUnixtime()));
-        Assert.True(DateTimeHelper.FromUnixtime(long.MaxValue) > Noon.AddYears(1000));
     }
 
     [Fact]
-    public void Time_page_returns_the_server_time()
+    public void Unix_time_is_truncated_to_whole_seconds() =>
+        Assert.Equal(0, DateTimeHelper.epochTime.AddSeconds(-0.5).GetUnixtime());
+
+    [Fact]
+    public void Largest_Unix_time_is_in_the_far_future() =>
+        Assert.True(DateTimeHelper.FromUnixtime(long.MaxValue) > Noon.AddYears(1000));
+
+    [Fact]
+    public void Clock_shows_the_time_from_the_time_page()
     {
         using var server = new TestServer();
-        using var host = new TestHost { AllowErrors = true };
+        using var host = new TestHost();
         Settings.Host = server.Address + "/";
         DateTimeNist.addTime = TimeSpan.FromHours(1);
+
         Assert.Equal(server.Clock.GetUtcNow().LocalDateTime.AddHours(1), DateTimeNist.Request, TimeSpan.FromSeconds(2));
         Assert.True(DateTimeNist.IsReceived);
 
@@ -40,12 +50,21 @@ public class ClockTests
         clock.Self.Add<kx_UiTime>();
         host.RunFrames(30);
         Assert.Equal(DateTimeNist.Now, DateTime.Parse(clock.Text), TimeSpan.FromSeconds(1));
+    }
 
-        // There is no time page at this URL.
-        Settings.Host += "/pages";
+    [Fact]
+    public void Failed_time_request_discards_the_previous_time()
+    {
+        using var server = new TestServer();
+        using var host = new TestHost();
+        Settings.Host = server.Address;
+        Assert.NotEqual(DateTime.MinValue, DateTimeNist.Request);
+
+        string addressWithoutTimePage = server.Address + "/pages";
+        Settings.Host = addressWithoutTimePage;
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);
-        Assert.Contains("MethodNotAllowed:Method Not Allowed", host.LogLines);
+        Assert.Contains("NotFound:Not Found", host.LogLines);
 
         Settings.Host = "";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
@@ -57,16 +76,23 @@ public class ClockTests
         var later = Noon.AddSeconds(1);
         Assert.True(Noon.IsInRange(Noon, later));
         Assert.False(later.IsInRange(Noon, later));
-        Assert.True(later.IsInRange(Noon, null));
-        Assert.False(later.IsInRange(null, Noon));
-        Assert.True(Noon.IsInRange(null, null));
+    }
+
+    [Fact]
+    public void Range_can_have_no_start_or_no_end()
+    {
+        var later = Noon.AddSeconds(1);
+        Assert.True(later.IsInRange(startAt: Noon, endAt: null));
+        Assert.False(later.IsInRange(startAt: null, endAt: Noon));
+        Assert.True(Noon.IsInRange(startAt: null, endAt: null));
     }
 
     [Fact]
     public void Dates_change_at_midnight()
     {
-        Assert.False(Noon.Date.AddSeconds(-1).IsSameDate(Noon));
-        Assert.True(Noon.Date.IsSameDate(Noon.GetUnixtime()));
+        var midnight = Noon.Date;
+        Assert.False(midnight.AddSeconds(-1).IsSameDate(Noon));
+        Assert.True(midnight.IsSameDate(Noon.GetUnixtime()));
     }
 
     [Theory]
@@ -74,7 +100,7 @@ public class ClockTests
     [InlineData("1970/01/01 09:00:01", 0)]
     [InlineData("1970-01-01 24:00:00", 0)]
     [InlineData("", 0)]
-    public void Master_data_dates_are_parsed(string text, long unixTime)
+    public void Dates_in_the_master_data_are_parsed_and_invalid_ones_are_0(string text, long unixTime)
     {
         Assert.Equal(unixTime, DateTimeHelper.ConvertStringDateToUnixtime(text));
         Assert.Equal(DateTimeHelper.FromUnixtime(unixTime), DateTimeHelper.ConvertStringDate(text));
