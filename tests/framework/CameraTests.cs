@@ -2,9 +2,13 @@ using System.Numerics;
 
 namespace Velmira.Tests.Framework;
 
-public class CameraTests
+public sealed class CameraTests : IDisposable
 {
     static readonly Vector2 ScreenCenter = new(320, 568);
+
+    readonly TestHost host = new("TestSystem");
+
+    public void Dispose() => host.Dispose();
 
     /// <summary>The map mode isn't in the list of modes, so the key switches from it to the normal mode.</summary>
     [Theory]
@@ -13,7 +17,6 @@ public class CameraTests
     public void Pause_key_switches_to_the_next_mode(int mode, int nextMode)
     {
         const Key PauseKey = Key.RightControl;
-        using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         host.RunFrames();
         control.SetMode(mode);
@@ -28,7 +31,6 @@ public class CameraTests
     public void Keys_move_and_rotate_a_free_camera()
     {
         const Key RotateKey = Key.PageUp;
-        using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         host.RunFrames();
         control.SetMode(kx_CameraControl.MODE_FREE);
@@ -47,7 +49,6 @@ public class CameraTests
     public void Camera_in_back_mode_looks_at_its_target_from_behind_and_above()
     {
         const float Distance = 10, Height = 8;
-        using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0), Angles = new Vector3(0, 90, 0) };
         host.RunFrames();
@@ -65,7 +66,6 @@ public class CameraTests
     [Fact]
     public void Camera_in_follow_mode_moves_to_its_target()
     {
-        using var host = new TestHost("TestSystem");
         var control = CreateCamera();
         host.RunFrames();
         control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0) };
@@ -82,8 +82,7 @@ public class CameraTests
     public void Map_glides_by_half_the_length_of_a_drag_after_it()
     {
         const float DragLength = 10, GlideLength = DragLength / 2;
-        using var host = new TestHost("TestSystem");
-        var control = CreateMapCamera(host);
+        var control = CreateMapCamera();
         var dragEnd = ScreenCenter + new Vector2(DragLength, 0);
         Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, ScreenCenter));
         host.RunFrames();
@@ -106,8 +105,7 @@ public class CameraTests
     [Fact]
     public void Map_zooms_at_the_given_speed()
     {
-        using var host = new TestHost("TestSystem");
-        var control = CreateMapCamera(host);
+        var control = CreateMapCamera();
         control.SetOrthoSize(10);
 
         // The default speed is 0.035 per frame, so this takes three frames.
@@ -126,8 +124,7 @@ public class CameraTests
     [Fact]
     public void Tap_cannot_move_the_map_beyond_its_limits()
     {
-        using var host = new TestHost("TestSystem");
-        var control = CreateMapCamera(host);
+        var control = CreateMapCamera();
         control.SetOrthoPosLimit(new Vector2(5, 5));
         control.m_target.Position = new Vector3(-3, 0, 0);
 
@@ -146,8 +143,6 @@ public class CameraTests
     public void Tap_moves_the_map_in_the_nearest_of_eight_directions(float tapX, float tapY, int directionX, int directionY)
     {
         const int TapDistance = 4;
-        using var host = new TestHost("TestSystem");
-
         var movement = CreateCamera().GetOrthoMoveDir(ScreenCenter + new Vector2(tapX, tapY));
 
         Assert.Equal(new Vector2(directionX, directionY) * TapDistance, movement);
@@ -157,7 +152,6 @@ public class CameraTests
     public void Label_follows_its_target_until_it_is_far_outside_the_screen()
     {
         const float Zoom = 10;
-        using var host = new TestHost("TestSystem");
         var map = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
         map.Size = Screen.Height / 2f / Zoom;
         var label = new SceneObject("Sign").Add<kx_CameraScreenSync>();
@@ -183,7 +177,6 @@ public class CameraTests
     [Fact]
     public void View_slides_in_at_a_constant_speed()
     {
-        using var host = new TestHost("TestSystem");
         var camera = new SceneObject("Picture").Add<UiCamera>();
         var leftOfScreen = new Rect(-1, 0, 1, 1);
         camera.View = leftOfScreen;
@@ -214,7 +207,7 @@ public class CameraTests
     }
 
     /// <summary>Creates a camera in map mode, where the player can drag the map.</summary>
-    static kx_CameraControl CreateMapCamera(TestHost host)
+    kx_CameraControl CreateMapCamera()
     {
         var control = CreateCamera();
         control.m_target = new SceneObject("Middle");

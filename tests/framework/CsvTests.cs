@@ -59,9 +59,6 @@ public class CsvTests
     }
 
     [Fact]
-    public void Missing_file_cannot_be_opened() => Assert.False(new CsvReader().Open((TextAsset?)null));
-
-    [Fact]
     public void Table_is_read_by_column_and_row()
     {
         var table = new kx_ParserCsv();
@@ -90,7 +87,11 @@ public class CsvTests
     }
 
     [Fact]
-    public void Table_cannot_be_read_from_missing_text() => Assert.False(new kx_ParserCsv().ReadString(null));
+    public void Missing_text_cannot_be_read()
+    {
+        Assert.False(new CsvReader().Open((TextAsset?)null));
+        Assert.False(new kx_ParserCsv().ReadString(null));
+    }
 
     static CsvReader Open(string text)
     {

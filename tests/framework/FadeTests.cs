@@ -1,14 +1,18 @@
 namespace Velmira.Tests.Framework;
 
-public class FadeTests
+public sealed class FadeTests : IDisposable
 {
     static readonly Color Black = new(0, 0, 0), White = new(1, 1, 1);
+
+    readonly TestHost host = new("TestSystem");
+    readonly kx_SystemFade fade = kx_uo.GetFade();
+
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Screen_fades_to_black_in_30_frames()
     {
-        using var host = new TestHost("TestSystem");
-        var cover = kx_uo.GetFade().Get<Sprite>();
+        var cover = fade.Get<Sprite>();
         Assert.False(cover.Enabled);
 
         kx_uo.Fade();
@@ -26,8 +30,6 @@ public class FadeTests
     [Fact]
     public void Screen_is_uncovered_after_the_given_frames()
     {
-        using var host = new TestHost("TestSystem");
-        var fade = kx_uo.GetFade();
         fade.SetScreenColor(Black);
 
         fade.FadeIn(12);
@@ -42,8 +44,6 @@ public class FadeTests
     [Fact]
     public void Covered_screen_does_not_fade_to_another_color()
     {
-        using var host = new TestHost("TestSystem");
-        var fade = kx_uo.GetFade();
         fade.SetScreenColor(Black);
 
         fade.Fade(White, 30);
@@ -54,11 +54,10 @@ public class FadeTests
     [Fact]
     public void Fade_without_a_sprite_survives_a_scene_change()
     {
-        using var host = new TestHost("TestSystem");
-        var fade = new SceneObject("Fade");
-        fade.SetActive(false);
-        fade.Add<kx_SystemFade>().USE_GUI = true;
-        fade.SetActive(true);
+        var fadeWithoutSprite = new SceneObject("Fade");
+        fadeWithoutSprite.SetActive(false);
+        fadeWithoutSprite.Add<kx_SystemFade>().USE_GUI = true;
+        fadeWithoutSprite.SetActive(true);
         host.RunFrames();
 
         Scenes.Load("TestEmpty");
@@ -72,8 +71,7 @@ public class FadeTests
     public void Fade_of_an_almost_covered_screen_ends()
     {
         const float AlmostOpaque = 0.99999994f;
-        using var host = new TestHost("TestSystem");
-        kx_uo.GetFade().SetScreenColor(Black with { A = AlmostOpaque });
+        fade.SetScreenColor(Black with { A = AlmostOpaque });
 
         kx_uo.Fade();
         host.RunFrames(40);
@@ -84,8 +82,6 @@ public class FadeTests
     [Fact]
     public void Fade_out_interrupts_a_fade_in()
     {
-        using var host = new TestHost("TestSystem");
-        var fade = kx_uo.GetFade();
         fade.SetScreenColor(Black);
 
         kx_uo.FadeIn();
@@ -99,9 +95,6 @@ public class FadeTests
     [Fact]
     public void Second_fade_out_does_not_delay_the_first()
     {
-        using var host = new TestHost("TestSystem");
-        var fade = kx_uo.GetFade();
-
         fade.Fade(White, 10);
         host.RunFrames(5);
         fade.FadeOut(20);
@@ -113,8 +106,6 @@ public class FadeTests
     [Fact]
     public void Fade_without_a_color_uses_the_previous_one()
     {
-        using var host = new TestHost("TestSystem");
-        var fade = kx_uo.GetFade();
         fade.Fade(White, 10);
         host.RunFrames(10);
 
@@ -131,11 +122,10 @@ public class FadeTests
     [Fact]
     public void Fade_takes_the_same_time_at_a_low_frame_rate()
     {
-        using var host = new TestHost("TestSystem");
-        RunAt30Fps(host, frames: 60);
+        RunAt30Fps(frames: 60);
 
         kx_uo.Fade();
-        RunAt30Fps(host, frames: 15);
+        RunAt30Fps(frames: 15);
 
         Assert.False(kx_uo.IsFade());
     }
@@ -143,11 +133,10 @@ public class FadeTests
     [Fact]
     public void Frame_rate_is_measured_except_after_loading()
     {
-        using var host = new TestHost("TestSystem");
         host.RunFrames(90);
         Assert.Equal(1, kx_uo.GetUpdateFrame());
 
-        RunAt30Fps(host, frames: 30);
+        RunAt30Fps(frames: 30);
         Assert.Equal(2, kx_uo.GetUpdateFrame(), 0.001f);
 
         // The measurement would be wrong after a scene has been loaded, so the game assumes 60 frames per second.
@@ -159,7 +148,6 @@ public class FadeTests
     [Fact]
     public void Label_on_the_same_object_shows_the_frame_rate()
     {
-        using var host = new TestHost("TestSystem");
         var label = new SceneObject("Rate").Add<Label>();
         label.Self.Add<kx_ManageFps>();
 
@@ -171,8 +159,6 @@ public class FadeTests
     [Fact]
     public void Pause_only_stops_the_clock_on_request()
     {
-        using var host = new TestHost("TestSystem");
-
         kx_u.SetPause(true);
         Assert.True(kx_u.GetPause());
         Assert.Equal(1, Clock.Scale);
@@ -184,7 +170,6 @@ public class FadeTests
     [Fact]
     public void Clock_resumes_in_the_next_frame_even_if_it_was_stopped_twice()
     {
-        using var host = new TestHost("TestSystem");
         kx_u.SetPause(true, time_stop: true);
         kx_ManageFps.Pause();
 
@@ -198,7 +183,6 @@ public class FadeTests
     [Fact]
     public void Clock_does_not_resume_if_the_next_pause_starts_in_the_same_frame()
     {
-        using var host = new TestHost("TestSystem");
         kx_u.SetPause(true, time_stop: true);
 
         kx_u.SetPause(false, time_stop: true);
@@ -208,7 +192,7 @@ public class FadeTests
         Assert.Equal(0, Clock.Scale);
     }
 
-    static void RunAt30Fps(TestHost host, int frames)
+    void RunAt30Fps(int frames)
     {
         for (int i = 0; i < frames; i++)
             host.Step(1 / 30f);

@@ -2,14 +2,17 @@ using System.Numerics;
 
 namespace Velmira.Tests.Framework;
 
-public class FollowTests
+public sealed class FollowTests : IDisposable
 {
+    readonly TestHost host = new("TestSystem");
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Wave_moves_sideways_and_up_and_down()
     {
         const float HalfWaveLength = 4, Amplitude = 2;
         var start = new Vector3(10, 20, 0);
-        using var host = new TestHost("TestSystem");
         var wave = new SceneObject("Boat") { Position = start }.Add<kx_MoveWave>();
         wave.WaveSize = new Vector2(HalfWaveLength, Amplitude);
 
@@ -25,7 +28,6 @@ public class FollowTests
     [Fact]
     public void Object_follows_a_named_object_or_its_child_until_it_is_stopped()
     {
-        using var host = new TestHost("TestSystem");
         var idol = new SceneObject("Idol") { Position = new Vector3(100, 0, 0) };
         var follow = new SceneObject("Name").Add<kx_ObjectFollow>();
         follow.m_target_name = "Idol";
@@ -51,7 +53,6 @@ public class FollowTests
     public void Satellite_rotates_with_its_target()
     {
         const int QuarterTurn = 90;
-        using var host = new TestHost("TestSystem");
         var satellite = new SceneObject("Star").Add<kx_ObjectFollowCircle>();
         satellite.m_target = new SceneObject("Sun") { Angles = new Vector3(0, 0, QuarterTurn) };
         satellite.m_degree = QuarterTurn;
@@ -66,7 +67,6 @@ public class FollowTests
     [Fact]
     public void Rotation_stops_after_the_given_frames()
     {
-        using var host = new TestHost("TestSystem");
         var rotation = CreateWheel(degreesPerFrame: 3);
 
         rotation.Play(30);
@@ -81,7 +81,6 @@ public class FollowTests
     public void Endless_rotation_counts_from_zero_again_after_a_full_turn()
     {
         const int FullTurn = 360;
-        using var host = new TestHost("TestSystem");
         var rotation = CreateWheel(degreesPerFrame: 3);
 
         rotation.Restart();
@@ -95,7 +94,6 @@ public class FollowTests
     [Fact]
     public void Position_is_copied_with_a_factor_and_an_offset()
     {
-        using var host = new TestHost("TestSystem");
         var copy = new SceneObject("Copy").Add<kx_ObjectSyncPos>();
         copy.Target = new SceneObject("Target") { Position = Vector3.One };
         copy.Rate = new Vector3(0, 2, 1);
@@ -110,7 +108,6 @@ public class FollowTests
     [Fact]
     public void Rotation_is_copied_from_another_object()
     {
-        using var host = new TestHost("TestSystem");
         var copy = new SceneObject("Copy").Add<kx_ObjectSyncRotate>();
         copy.Target = new SceneObject("Target") { Angles = new Vector3(0, 0, 30) };
 
@@ -122,7 +119,6 @@ public class FollowTests
     [Fact]
     public void Scale_factor_is_applied_only_once()
     {
-        using var host = new TestHost("TestSystem");
         var scale = new SceneObject("Star").Add<kx_SimpleScale>();
         scale.MultScale = new Vector3(2, 1, 1);
 

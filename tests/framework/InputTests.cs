@@ -2,19 +2,22 @@ using System.Numerics;
 
 namespace Velmira.Tests.Framework;
 
-public class InputTests
+public sealed class InputTests : IDisposable
 {
     static readonly Vector2 ScreenCenter = new(320, 568);
+
+    readonly TestHost host = new("TestSystem");
+
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Pad_reports_the_start_the_hold_and_the_end_of_a_touch()
     {
-        using var host = new TestHost("TestSystem");
         var pad = kx_uo.GetPad();
         var frames = new List<(int Held, int Triggered)>();
         RunEveryFrame(() => frames.Add((pad.GetPress(), pad.GetTrigger())));
 
-        Touch(host, heldFrames: 2);
+        Touch(heldFrames: 2);
 
         Assert.Equal(
         [
@@ -31,8 +34,7 @@ public class InputTests
     [InlineData(16, false)]
     public void Long_touch_is_not_a_tap(int heldFrames, bool isTap)
     {
-        using var host = new TestHost("TestSystem");
-        Touch(host, heldFrames);
+        Touch(heldFrames);
         Assert.Equal(isTap, kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_TAP));
     }
 
@@ -42,7 +44,6 @@ public class InputTests
     public void Two_quick_touches_are_a_double_touch(int framesBetweenStarts, bool isDoubleTouch)
     {
         const int TapFrames = 2;
-        using var host = new TestHost("TestSystem");
         bool wasRecognized = false;
         RunEveryFrame(() => wasRecognized |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE));
 
@@ -57,7 +58,6 @@ public class InputTests
     public void Hiding_a_gesture_area_cancels_its_touch()
     {
         Vector2 left = new(40, 568), right = new(600, 568);
-        using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
         var slide = flick.Self.Add<kx_SystemTouchSlide>();
         slide.AreaCheck = false;
@@ -93,10 +93,9 @@ public class InputTests
     [InlineData(200, 0, 20, kx_SystemInput.TouchDir.NONE)]
     public void Long_quick_swipe_is_a_flick(float x, float y, int frames, kx_SystemInput.TouchDir direction)
     {
-        using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
 
-        Swipe(host, new Vector2(x, y), frames);
+        Swipe(new Vector2(x, y), frames);
         host.RunFrames();
         Assert.Equal(direction, flick.GetDir());
         Assert.Equal(direction != kx_SystemInput.TouchDir.NONE, flick.IsFlick());
@@ -109,11 +108,10 @@ public class InputTests
     [Fact]
     public void Flick_with_zero_frames_is_never_recognized()
     {
-        using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         flick.REACTION_FRAME = 0;
 
-        Swipe(host, new Vector2(200, 0), frames: 4);
+        Swipe(new Vector2(200, 0), frames: 4);
         host.RunFrames();
 
         Assert.False(flick.IsFlick());
@@ -122,7 +120,6 @@ public class InputTests
     [Fact]
     public void Taps_are_short_double_or_long()
     {
-        using var host = new TestHost("TestSystem");
         var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
         tap.DebugText = tap.Self.Add<Label>();
 
@@ -134,7 +131,7 @@ public class InputTests
 
         string GetGesture(int heldFrames)
         {
-            Touch(host, heldFrames);
+            Touch(heldFrames);
             host.RunFrames();
 
             var gestures = new List<string>();
@@ -151,7 +148,6 @@ public class InputTests
     [Fact]
     public void Object_follows_the_touch_within_its_limits()
     {
-        using var host = new TestHost("TestSystem");
         var map = new SceneObject("Map");
         map.SetActive(false);
         var move = map.Add<kx_SystemInputMove>();
@@ -162,11 +158,11 @@ public class InputTests
         move.PosMax = new Vector2(50, 0);
         map.SetActive(true);
 
-        Swipe(host, new Vector2(30, 30), frames: 10);
+        Swipe(new Vector2(30, 30), frames: 10);
         Assert.Equal(new Vector3(30, 0, 0), map.Position);
 
         host.RunFrames();
-        Swipe(host, new Vector2(30, 30), frames: 10);
+        Swipe(new Vector2(30, 30), frames: 10);
         Assert.Equal(new Vector3(50, 0, 0), map.Position);
     }
 
@@ -178,10 +174,9 @@ public class InputTests
     [InlineData(60, 20, false, false)]
     public void Longer_flick_is_strong(int distance, int frames, bool isFlick, bool isStrong)
     {
-        using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
 
-        Swipe(host, new Vector2(distance, 0), frames);
+        Swipe(new Vector2(distance, 0), frames);
         host.RunFrames();
         Assert.Equal(isFlick, slide.IsFlick());
         Assert.Equal(isStrong, slide.IsFlickStrong());
@@ -198,7 +193,6 @@ public class InputTests
     [Fact]
     public void Slow_swipe_is_counted_in_steps()
     {
-        using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
         var slides = new List<(kx_SystemInput.TouchDir Direction, int StepCount)>();
         RunEveryFrame(() =>
@@ -207,7 +201,7 @@ public class InputTests
                 slides.Add((slide.GetSlide(), slide.GetSlideCount()));
         });
 
-        Swipe(host, new Vector2(0, 120), frames: 30);
+        Swipe(new Vector2(0, 120), frames: 30);
 
         Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], slides);
     }
@@ -215,7 +209,6 @@ public class InputTests
     [Fact]
     public void Taps_in_an_area_are_single_or_double()
     {
-        using var host = new TestHost("TestSystem");
         var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
         Vector2 inside = new(320, 668), outside = new(20, 20);
 
@@ -234,9 +227,9 @@ public class InputTests
     }
 
     /// <summary>Touches the center of the screen.</summary>
-    static void Touch(TestHost host, int heldFrames) => host.Drag(ScreenCenter, ScreenCenter, heldFrames);
+    void Touch(int heldFrames) => host.Drag(ScreenCenter, ScreenCenter, heldFrames);
 
-    static void Swipe(TestHost host, Vector2 movement, int frames) => host.Drag(ScreenCenter, ScreenCenter + movement, frames);
+    void Swipe(Vector2 movement, int frames) => host.Drag(ScreenCenter, ScreenCenter + movement, frames);
 
     static void RunEveryFrame(Action action) => new SceneObject("Watch").Add<FrameAction>().Do = action;
 

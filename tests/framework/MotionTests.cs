@@ -2,12 +2,15 @@ using System.Numerics;
 
 namespace Velmira.Tests.Framework;
 
-public class MotionTests
+public sealed class MotionTests : IDisposable
 {
+    readonly TestHost host = new("TestSystem");
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Move_takes_the_given_frames_without_its_pause()
     {
-        using var host = new TestHost("TestSystem");
         var move = new SceneObject("Card").Add<kx_ObjectMove>();
 
         move.Move(new Vector3(10, 0, 0), frame: 20);
@@ -29,7 +32,6 @@ public class MotionTests
     [InlineData(100, 0)]
     public void Very_slow_move_and_move_with_zero_frames_end_immediately(float distance, int frames)
     {
-        using var host = new TestHost("TestSystem");
         var move = new SceneObject("Card").Add<kx_ObjectMove>();
         var target = new Vector3(distance, 0, 0);
 
@@ -43,7 +45,6 @@ public class MotionTests
     public void Object_returns_to_its_first_position()
     {
         const int DefaultFrames = 15;
-        using var host = new TestHost("TestSystem");
         var move = new SceneObject("Card").Add<kx_ObjectMove>();
         host.RunFrames();
         move.Self.Position = new Vector3(10, 0, 0);
@@ -60,7 +61,6 @@ public class MotionTests
     [InlineData(12)]
     public void Decelerating_move_reaches_its_target_in_the_given_frames(int frames)
     {
-        using var host = new TestHost("TestSystem");
         var move = new SceneObject("Mark").Add<kx_MoveAttenuation>();
 
         move.Play(new Vector2(100, 50), frames);
@@ -83,7 +83,6 @@ public class MotionTests
     public void Platform_moves_out_waits_and_returns()
     {
         const int MoveFrames = 120, WaitFrames = 180;
-        using var host = new TestHost("TestSystem");
         var platform = CreateWithMover<kx_MoveStraight>();
         platform.m_aim_pos = new Vector3(120, 0, 0);
 
@@ -106,7 +105,6 @@ public class MotionTests
     public void Path_is_followed_point_by_point_and_can_be_paused()
     {
         Vector3 firstPoint = new(60, 0, 0), lastPoint = new(60, 60, 0);
-        using var host = new TestHost("TestSystem");
         var path = CreateWithMover<kx_MoveStraightPath>();
         path.m_path = [firstPoint, lastPoint];
         path.m_move_frame = path.m_interval_farme = 30;
@@ -130,7 +128,6 @@ public class MotionTests
     [Fact]
     public void Platform_waits_for_a_rider_and_carries_it_until_it_falls_off()
     {
-        using var host = new TestHost("TestSystem");
         var platform = CreateWithMover<kx_MoveStraight>();
         platform.Self.Add<Collider>().Size = new(100, 20);
         platform.m_aim_pos = new Vector3(120, 60, 0);

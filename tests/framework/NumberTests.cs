@@ -1,13 +1,16 @@
 namespace Velmira.Tests.Framework;
 
-public class NumberTests
+public sealed class NumberTests : IDisposable
 {
+    readonly TestHost host = new("TestSystem");
+
+    public void Dispose() => host.Dispose();
+
     /// <summary>The speed is a whole number, so the counter needs slightly more than 60 frames.</summary>
     [Fact]
     public void Counter_reaches_its_target_in_about_one_second()
     {
         const int Target = 1000, Speed = Target / 60;
-        using var host = new TestHost("TestSystem");
         var (counter, label) = CreateCounter<kx_ManageValueCounter>();
         counter.m_type = kx_ManageValueCounter.DispType.COMMA;
         counter.LabelTail = " pt";
@@ -26,7 +29,6 @@ public class NumberTests
     [Fact]
     public void Second_delay_is_ignored_while_the_first_one_lasts()
     {
-        using var host = new TestHost("TestSystem");
         var (counter, label) = CreateCounter<kx_ManageValueCounter>();
         counter.Setup(1000);
 
@@ -43,7 +45,6 @@ public class NumberTests
     [Fact]
     public void Negative_speed_changes_a_counter_immediately()
     {
-        using var host = new TestHost("TestSystem");
         var (counter, label) = CreateCounter<kx_ManageValueCounter>();
 
         counter.SetValue(7, speed: -1);
@@ -55,7 +56,6 @@ public class NumberTests
     [Fact]
     public void Counter_and_gauge_with_zero_frames_arrive_in_the_next_frame()
     {
-        using var host = new TestHost("TestSystem");
         var (counter, _) = CreateCounter<kx_ManageValueCounter>();
         var (gauge, _) = CreateGauge();
         gauge.Setup(max: 100, val: 0);
@@ -73,7 +73,6 @@ public class NumberTests
     [Fact]
     public void Timed_counter_and_gauge_with_zero_duration_arrive_after_a_pause()
     {
-        using var host = new TestHost("TestSystem");
         var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
         var (gauge, _) = CreateChargeGauge();
         gauge.Setup(max: 100, val: 0);
@@ -93,7 +92,6 @@ public class NumberTests
     [Fact]
     public void Counter_plays_a_sound_every_few_frames()
     {
-        using var host = new TestHost("TestSystem");
         var (counter, _) = CreateCounter<kx_ManageValueCounter>();
         counter.SetPlaySe("SE_TAP", frame: 3);
 
@@ -121,7 +119,6 @@ public class NumberTests
     [Fact]
     public void Gauge_crops_its_bar_and_hides_an_empty_one()
     {
-        using var host = new TestHost("TestSystem");
         var (gauge, bar) = CreateGauge();
         Assert.Equal(0, gauge.GetRate());
         Assert.False(bar.Enabled);
@@ -138,7 +135,6 @@ public class NumberTests
     public void Gauge_restarts_at_zero_after_each_level()
     {
         const int PointsPerLevel = 100, StartPoints = 50, AddedPoints = 250;
-        using var host = new TestHost("TestSystem");
         var (gauge, _) = CreateGauge();
         int levelUps = 0;
         gauge.SetCallLimitOver(() => levelUps++);
@@ -163,7 +159,6 @@ public class NumberTests
     public void Level_up_callback_can_change_the_maximum_and_stop_the_gauge()
     {
         const int Level1Points = 10, Level2Points = 100;
-        using var host = new TestHost("TestSystem");
         var (gauge, _) = CreateGauge();
         gauge.Setup(Level1Points, val: 0);
         gauge.SetCallLimitOver(() =>
@@ -193,7 +188,6 @@ public class NumberTests
     public void Delayed_gauge_stops_at_its_maximum_and_calls_back_once()
     {
         const int OverflowOff = -1;
-        using var host = new TestHost("TestSystem");
         var (gauge, _) = CreateGauge();
         int calls = 0;
         gauge.SetMaxCallback(_ => calls++);
@@ -214,7 +208,6 @@ public class NumberTests
     [Fact]
     public void Charge_gauge_fills_in_one_second_after_a_delay()
     {
-        using var host = new TestHost("TestSystem");
         var (gauge, _) = CreateChargeGauge();
         int calls = 0;
         gauge.SetMaxCallback(_ => calls++);
@@ -234,7 +227,6 @@ public class NumberTests
     [Fact]
     public void Charge_gauge_can_be_emptied_but_not_lowered()
     {
-        using var host = new TestHost("TestSystem");
         var (gauge, bar) = CreateChargeGauge();
         gauge.Setup(max: 100, val: 100);
 
@@ -251,7 +243,6 @@ public class NumberTests
     public void Timed_counter_moves_from_its_current_value_to_the_target_in_one_second()
     {
         const int Low = 100, High = 700, Middle = (Low + High) / 2;
-        using var host = new TestHost("TestSystem");
         var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
         counter.Setup(Low);
 
@@ -269,7 +260,6 @@ public class NumberTests
     [Fact]
     public void Timed_counter_reaches_numbers_that_a_float_cannot_represent()
     {
-        using var host = new TestHost("TestSystem");
         var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
         counter.Setup(20_000_000);
 

@@ -2,20 +2,23 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira.Tests.Framework;
 
-public class RoomTests
+public sealed class RoomTests : IDisposable
 {
     /// <summary>Value for "no player" in a seat and for "no seat" of a player.</summary>
     const int None = -1;
 
     const int OwnSlot = 0, OwnSeat = 5;
 
+    readonly TestHost host = new("TestSystem");
+
+    public RoomTests() => Init();
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Experience_raises_level_and_hit_points()
     {
         const int ExpForLevel2 = 100, ExpForLevel3 = 160, HitPointsAtLevel3 = 140;
-        using var host = new TestHost("TestSystem");
-        Init();
-
         int levelsGained = AddExp(ExpForLevel2 - 1);
         Assert.Equal(0, levelsGained);
 
@@ -30,8 +33,6 @@ public class RoomTests
     [Fact]
     public void Player_gets_the_reserved_seat()
     {
-        using var host = new TestHost("TestSystem");
-        Init();
         m_room.seat_reserve = OwnSeat;
 
         Assert.True(TakeSeat(OwnSlot, "あかり", OwnSeat));
@@ -44,8 +45,6 @@ public class RoomTests
     [Fact]
     public void Taken_slot_cannot_be_used_by_another_player()
     {
-        using var host = new TestHost("TestSystem");
-        Init();
         TakeSeat(slot: 0, "あかり", seat: 5);
         Assert.False(TakeSeat(slot: 0, "みなと", seat: 6));
     }
@@ -53,8 +52,6 @@ public class RoomTests
     [Fact]
     public void AI_players_fill_the_empty_seats()
     {
-        using var host = new TestHost("TestSystem");
-
         FillRoom(aiLevel: 5);
 
         Assert.Equal([1, 2, 3, 4, 5, OwnSlot, 6, 7], m_room.seat_user);
@@ -66,7 +63,6 @@ public class RoomTests
     public void Players_can_swap_slots_and_keep_their_seats()
     {
         const int AiSlot = 7, AiSeat = 7;
-        using var host = new TestHost("TestSystem");
         FillRoom();
 
         Assert.True(ChangePersonal(OwnSlot, AiSlot));
@@ -84,7 +80,6 @@ public class RoomTests
     public void Players_who_have_left_keep_their_seats_in_a_reset()
     {
         const int LeftSlot = 3, LeftSeat = 2;
-        using var host = new TestHost("TestSystem");
         FillRoom();
         m_personal[LeftSlot].DisconnectNetwork();
 
@@ -101,8 +96,6 @@ public class RoomTests
     [Fact]
     public void Player_moved_to_a_taken_slot_replaces_the_player_there()
     {
-        using var host = new TestHost("TestSystem");
-        Init();
         TakeSeat(slot: 1, "あかり", seat: 0);
         TakeSeat(slot: 2, "みなと", seat: 1);
 
@@ -117,8 +110,6 @@ public class RoomTests
     [Fact]
     public void Reset_clears_all_seats_of_a_player_who_has_two()
     {
-        using var host = new TestHost("TestSystem");
-        Init();
         TakeSeat(slot: 2, "あかり", seat: 0);
         TakeSeat(slot: 2, "あかり", seat: 4, isForced: true);
 
@@ -131,8 +122,6 @@ public class RoomTests
     public void Action_is_reported_to_the_event_object_and_returned_once()
     {
         const int Action = 4, NoAction = 0;
-        using var host = new TestHost("TestSystem");
-        Init();
         var listener = new SceneObject("Table").Add<EventListener>();
         SetEventObject(listener.Self);
 
@@ -146,9 +135,6 @@ public class RoomTests
     [Fact]
     public void Message_is_returned_once()
     {
-        using var host = new TestHost("TestSystem");
-        Init();
-
         m_personal[1].SetMessage("hello");
 
         Assert.Equal("hello", m_personal[1].TakeMessage());
@@ -158,7 +144,6 @@ public class RoomTests
     /// <summary>Gives this player a seat and fills the others with AI players.</summary>
     static void FillRoom(int aiLevel = 1)
     {
-        Init();
         m_room.seat_reserve = OwnSeat;
         TakeSeat(OwnSlot, "あかり", OwnSeat);
         FillSeatAi(aiLevel, param: 0);

@@ -2,19 +2,26 @@ using Velmira.Tests.Shell;
 
 namespace Velmira.Tests.Framework;
 
-public class SoundTests
+public sealed class SoundTests : IDisposable
 {
-    /// <summary>Number of the line that an idol speaks when her skill is ready. Its sound is VO_SKILL_MAX.</summary>
+    /// <summary>Line that an idol speaks when her skill is ready. Its sound is called VO_SKILL_MAX.</summary>
     const int SkillReadyLine = 1;
 
-    /// <summary>Number of the line that a piece speaks when three pieces are cleared. Its sound is VO_ERASE_3.</summary>
+    /// <summary>Line that a piece speaks when three pieces are cleared. Its sound is called VO_ERASE_3.</summary>
     const int ThreePiecesLine = 6;
+
+    /// <summary>ID of an idol without any recordings.</summary>
+    const int SilentIdol = 500;
+
+    readonly TestHost host = new("TestSystem");
+    readonly kx_SystemSound sound = kx_uo.GetSound();
+
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Current_music_continues_when_it_is_played_again()
     {
-        using var host = new TestHost("TestSystem");
-        var sound = PlayMusic("MENU", volume: 0.8f);
+        PlayMusic("MENU", volume: 0.8f);
 
         host.RunFrames(60);
         sound.PlayBgm("MENU", force_stop: false);
@@ -25,8 +32,7 @@ public class SoundTests
     [Fact]
     public void Music_cross_fades_in_half_a_second()
     {
-        using var host = new TestHost("TestSystem");
-        var sound = PlayMusic("MENU", volume: 0.8f);
+        PlayMusic("MENU", volume: 0.8f);
         var previousMusic = sound.Bgm;
 
         sound.PlayBgm("GACHA", force_stop: false);
@@ -45,8 +51,8 @@ public class SoundTests
     [Fact]
     public void Paused_music_resumes_at_its_position()
     {
-        using var host = new TestHost("TestSystem");
-        var music = PlayMusic("MENU", volume: 0.8f).Bgm;
+        PlayMusic("MENU", volume: 0.8f);
+        var music = sound.Bgm;
         host.RunFrames(30);
         float position = music.Time;
 
@@ -62,8 +68,7 @@ public class SoundTests
     [Fact]
     public void Second_cross_fade_does_not_make_the_interrupted_music_louder()
     {
-        using var host = new TestHost("TestSystem");
-        var sound = StartCrossFade(host, volume: 0.8f);
+        StartCrossFade(volume: 0.8f);
         var interruptedMusic = sound.Bgm;
         float interruptedVolume = interruptedMusic.Volume;
 
@@ -78,8 +83,7 @@ public class SoundTests
     [Fact]
     public void Volume_set_during_a_cross_fade_applies_after_the_music_stops()
     {
-        using var host = new TestHost("TestSystem");
-        var sound = StartCrossFade(host, volume: 0.8f);
+        StartCrossFade(volume: 0.8f);
 
         sound.SetVolumeBgm(0.6f);
         sound.StopBgm();
@@ -92,8 +96,7 @@ public class SoundTests
     [Fact]
     public void Music_that_interrupts_a_cross_fade_starts_at_full_volume()
     {
-        using var host = new TestHost("TestSystem");
-        var sound = StartCrossFade(host, volume: 0.8f);
+        StartCrossFade(volume: 0.8f);
 
         sound.PlayBgm("MENU", force_stop: true);
 
@@ -104,8 +107,6 @@ public class SoundTests
     [Fact]
     public void Ninth_sound_effect_replaces_the_oldest()
     {
-        using var host = new TestHost("TestSystem");
-        var sound = kx_uo.GetSound();
         var firstSource = sound.PlaySe("SE_OK");
         host.RunFrames();
         for (int i = 2; i <= 8; i++)
@@ -122,8 +123,6 @@ public class SoundTests
     public void Sound_effects_stop_together_or_by_the_index_of_their_source()
     {
         const int SourceCount = 8;
-        using var host = new TestHost("TestSystem");
-        var sound = kx_uo.GetSound();
         sound.PlaySe("SE_OK");
 
         sound.StopSe(-1);
@@ -137,17 +136,13 @@ public class SoundTests
     [Fact]
     public void Unknown_sound_effect_is_ignored()
     {
-        using var host = new TestHost("TestSystem");
-        Assert.Null(kx_uo.GetSound().PlaySe("SE_UNKNOWN"));
+        Assert.Null(sound.PlaySe("SE_UNKNOWN"));
     }
 
     [Fact]
     public void Delayed_sound_effect_plays_unless_muted()
     {
         const int Delay = 10;
-        using var host = new TestHost("TestSystem");
-        var sound = kx_uo.GetSound();
-
         sound.PlaySeDelay("SE_OK", Delay);
         host.RunFrames(Delay - 1);
         Assert.False(sound.IsPlaySe());
@@ -165,8 +160,7 @@ public class SoundTests
     public void Team_members_and_pieces_speak_with_their_own_voices()
     {
         const int TeamMember = 1, Piece = 2;
-        using var host = new TestHost("TestSystem");
-        var loader = DownloadVoices(host);
+        var loader = DownloadVoices();
 
         loader.LoadVoices([TeamMember], [Piece]);
 
@@ -175,27 +169,35 @@ public class SoundTests
     }
 
     [Fact]
-    public void Team_member_without_voices_uses_the_default_voice_except_for_skills()
+    public void Team_member_without_recordings_uses_the_default_voice()
     {
-        const int UnknownIdol = 500;
-        using var host = new TestHost("TestSystem");
-        var loader = DownloadVoices(host);
+        var loader = DownloadVoices();
 
-        loader.LoadVoices([UnknownIdol], []);
+        loader.LoadVoices([SilentIdol], []);
 
-        Assert.Equal(GetClipName(loader.VoiceCharaDef, SkillReadyLine), FindVoice("VO_SKILL_MAX_0"));
+        const int DefaultVoice = 99;
+        Assert.Equal(GetClipName(DefaultVoice, SkillReadyLine), FindVoice("VO_SKILL_MAX_0"));
+    }
+
+    [Fact]
+    public void Skill_without_a_recording_is_silent()
+    {
+        var loader = DownloadVoices();
+        const int IdolWithAllLines = 1;
+        loader.VoiceCharaDef = IdolWithAllLines;
+
+        loader.LoadVoices([SilentIdol], []);
+
         Assert.Null(FindVoice("VO_SKILL_PLAY_0"));
     }
 
     [Fact]
     public void Loading_voices_replaces_only_those_of_the_previous_team_and_pieces()
     {
-        using var host = new TestHost("TestSystem");
-        var loader = DownloadVoices(host);
-        var sound = kx_uo.GetSound();
-
+        var loader = DownloadVoices();
         loader.LoadVoices([1], [2]);
         int count = sound.ClipVoice.Length;
+
         loader.LoadVoices([1], [2]);
 
         Assert.Equal(count, sound.ClipVoice.Length);
@@ -207,8 +209,7 @@ public class SoundTests
     public void Unknown_team_number_loads_the_voices_of_the_main_team()
     {
         const int UnknownTeam = 9;
-        using var host = new TestHost("TestSystem");
-        var loader = DownloadVoices(host);
+        var loader = DownloadVoices();
         loader.LoadVoices([], [2]);
 
         loader.Load(UnknownTeam, chara_array: null);
@@ -219,34 +220,31 @@ public class SoundTests
     }
 
     /// <summary>Plays music and interrupts it with other music. Stops in the middle of the cross-fade.</summary>
-    static kx_SystemSound StartCrossFade(TestHost host, float volume)
+    void StartCrossFade(float volume)
     {
-        var sound = PlayMusic("MENU", volume);
+        PlayMusic("MENU", volume);
         sound.PlayBgm("GACHA", force_stop: false);
         host.RunFrames(6);
-        return sound;
     }
 
-    static kx_SoundLoader DownloadVoices(TestHost host)
+    kx_SoundLoader DownloadVoices()
     {
         const string Bundle = "SoundVoice";
         using var content = new ContentServer();
         content.AddBundles("AssetBundleVersion", Bundle);
         content.Files[Bundle + ".assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", Bundle + ".assetBundle"));
         ContentServer.Download(host, Bundle);
-        return kx_uo.GetSound().Get<kx_SoundLoader>();
+        return sound.Get<kx_SoundLoader>();
     }
 
     static string GetClipName(int character, int line) => $"VO_{character:0000}_{line:00}";
 
     /// <summary>Returns the name of the clip that plays for a sound name, or null if there is none.</summary>
-    static string? FindVoice(string name) => Array.Find(kx_uo.GetSound().ClipVoice, voice => voice.name == name)?.clip_name;
+    string? FindVoice(string name) => Array.Find(sound.ClipVoice, voice => voice.name == name)?.clip_name;
 
-    static kx_SystemSound PlayMusic(string music, float volume)
+    void PlayMusic(string music, float volume)
     {
-        var sound = kx_uo.GetSound();
         sound.SetVolumeBgm(volume);
         sound.PlayBgm(music);
-        return sound;
     }
 }

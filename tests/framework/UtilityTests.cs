@@ -56,23 +56,23 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Random_numbers_repeat_with_the_same_seed()
+    public void Random_numbers_include_both_bounds_and_repeat_with_the_same_seed()
     {
         kx_u.InitRand(7);
         int[] numbers = GetRandomNumbers();
+        Assert.Equal([1, 2, 3], numbers.Distinct().Order());
         Assert.Equal(numbers[^1], kx_u.GetRandStore());
 
         kx_u.InitRand(7);
         Assert.Equal(numbers, GetRandomNumbers());
+
+        static int[] GetRandomNumbers() => [.. Enumerable.Range(0, 100).Select(static _ => kx_u.Rand(1, 3))];
     }
 
+    /// <summary>After an overflow, the result would always be the minimum.</summary>
     [Fact]
-    public void Random_numbers_include_both_bounds()
+    public void Random_numbers_can_have_the_largest_integer_as_a_bound()
     {
-        kx_u.InitRand(7);
-        Assert.Equal([1, 2, 3], GetRandomNumbers().Distinct().Order());
-
-        // The largest integer can be a bound, too. An overflow would return the minimum.
         Assert.NotEqual(0, kx_u.Rand(0, int.MaxValue));
         Assert.NotEqual(int.MinValue, kx_u.Rand(int.MinValue, int.MaxValue));
     }
@@ -104,14 +104,12 @@ public class UtilityTests
         Assert.Equal(127, darkRed.v());
     }
 
-    [Theory]
-    [InlineData(0)]
-    [InlineData(60)]
-    [InlineData(120)]
-    [InlineData(180)]
-    [InlineData(240)]
-    [InlineData(300)]
-    public void Color_keeps_its_hue(int hue) => Assert.Equal(hue, ColorHSV.FromHsv(hue, 200, 255).h());
+    [Fact]
+    public void Color_keeps_its_hue()
+    {
+        foreach (int hue in (int[])[0, 60, 120, 180, 240, 300])
+            Assert.Equal(hue, ColorHSV.FromHsv(hue, 200, 255).h());
+    }
 
     [Fact]
     public void Integer_color_components_are_wrapped_or_clamped_but_fractions_are_checked()
@@ -138,6 +136,4 @@ public class UtilityTests
 
         Assert.Equal("line 2\nline 3\nline 4\nline 5\nline 6\nline 7", LogHelper.getDebugLogs());
     }
-
-    static int[] GetRandomNumbers() => [.. Enumerable.Range(0, 100).Select(static _ => kx_u.Rand(1, 3))];
 }

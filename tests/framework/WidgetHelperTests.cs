@@ -2,17 +2,20 @@ using System.Numerics;
 
 namespace Velmira.Tests.Framework;
 
-public class WidgetHelperTests
+public sealed class WidgetHelperTests : IDisposable
 {
     const int VisibleEntries = 6, EntryHeight = 150;
 
     /// <summary>The list has twice as many entries as it can show.</summary>
     const int ScrollLength = VisibleEntries * EntryHeight;
 
+    readonly TestHost host = new("TestSystem");
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Control_hides_all_descendants_but_not_its_root()
     {
-        using var host = new TestHost("TestSystem");
         var (control, root) = CreateControl("Title");
         var title = root.FindChild("Title");
         var text = new SceneObject("Text");
@@ -28,7 +31,6 @@ public class WidgetHelperTests
     [Fact]
     public void Control_shows_a_range_of_numbered_children()
     {
-        using var host = new TestHost("TestSystem");
         var (control, root) = CreateControl("Star1", "Star2", "Star3");
         control.SetActive(false);
 
@@ -40,7 +42,6 @@ public class WidgetHelperTests
     [Fact]
     public void Control_changes_the_label_below_a_named_child()
     {
-        using var host = new TestHost("TestSystem");
         var (control, root) = CreateControl("Title", "Bare");
         var label = new SceneObject("Label").Add<Label>();
         label.Self.SetParent(root.FindChild("Title"));
@@ -53,7 +54,6 @@ public class WidgetHelperTests
     [Fact]
     public void Changing_the_brightness_makes_a_color_opaque()
     {
-        using var host = new TestHost("TestSystem");
         var label = new SceneObject("Label").Add<Label>();
         label.Color = new Color(1, 1, 1, 0.5f);
 
@@ -66,7 +66,6 @@ public class WidgetHelperTests
     [Fact]
     public void Control_ignores_missing_objects_and_components()
     {
-        using var host = new TestHost("TestSystem");
         Assert.False(new kx_UiControl().SetActive("Title", true));
 
         var (control, _) = CreateControl("Bare");
@@ -80,7 +79,6 @@ public class WidgetHelperTests
     [Fact]
     public void Helpers_without_labels_sprites_or_animations_log_no_errors()
     {
-        using var host = new TestHost("TestSystem");
         var helpers = new SceneObject("Helpers");
         helpers.Add<kx_UiTime>().UpdateFrame = 1;
 
@@ -102,7 +100,6 @@ public class WidgetHelperTests
     [InlineData(Pivot.Top, false, Side.Top)]
     public void Gauge_fills_from_the_side_of_its_pivot(Pivot pivot, bool isHorizontal, Side side)
     {
-        using var host = new TestHost();
         var sprite = new SceneObject("Gauge").Add<Sprite>();
         sprite.Pivot = pivot;
 
@@ -116,7 +113,6 @@ public class WidgetHelperTests
     public void Hidden_screen_is_moved_off_screen()
     {
         const int HiddenY = -10000;
-        using var host = new TestHost("TestSystem");
         var panel = new SceneObject("Panel") { Position = new Vector3(5, 0, 0) };
         panel.SetParent(new SceneObject("Shop"));
         var helper = new kx_UiHelper();
@@ -133,7 +129,6 @@ public class WidgetHelperTests
     public void Anchored_object_keeps_its_distance_from_the_edge()
     {
         const int DesignHeight = 1000, DistanceFromTop = 100;
-        using var host = new TestHost("TestSystem");
         var target = new SceneObject("Top") { Position = new Vector3(0, DesignHeight / 2 - DistanceFromTop, 0) };
         var root = new SceneObject("Root");
         root.Add<kx_ScreenAdjust>();
@@ -154,7 +149,6 @@ public class WidgetHelperTests
     [Fact]
     public void Notice_hides_itself_after_three_seconds_even_during_a_pause()
     {
-        using var host = new TestHost("TestSystem");
         var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
         notice.SetActive(true);
         kx_ManageFps.Pause();
@@ -168,7 +162,6 @@ public class WidgetHelperTests
     [Fact]
     public void Hiding_a_notice_cancels_its_timer()
     {
-        using var host = new TestHost("TestSystem");
         var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
         notice.SetActive(true);
 
@@ -184,7 +177,6 @@ public class WidgetHelperTests
     public void Slow_texture_animation_does_not_lose_its_small_steps_to_rounding()
     {
         const int StepsPerTexture = 1000;
-        using var host = new TestHost("TestSystem");
         var water = new SceneObject("Water").Add<Picture>();
         var animation = water.Self.Add<kx_UiUvAnim>();
         animation.SpeedX = 1;
@@ -198,7 +190,6 @@ public class WidgetHelperTests
     [Fact]
     public void Texture_animation_without_a_speed_rate_stops()
     {
-        using var host = new TestHost("TestSystem");
         var water = new SceneObject("Water").Add<Picture>();
         water.Uv = water.Uv with { X = 0.5f };
         water.Self.Add<kx_UiUvAnim>().SpeedRate = 0;
@@ -211,7 +202,6 @@ public class WidgetHelperTests
     [Fact]
     public void Clip_plays_the_default_sound_unless_it_names_another()
     {
-        using var host = new TestHost("TestSystem");
         var helper = new SceneObject("Stamp").Add<kx_UiAnimHelper>();
         helper.SeName = "SE_OK";
 
@@ -225,10 +215,9 @@ public class WidgetHelperTests
     [Fact]
     public void Dragging_scrolls_the_list()
     {
-        using var host = new TestHost("TestSystem");
-        var (scroll, slider) = CreateList(host);
+        var (scroll, slider) = CreateList();
 
-        DragUp(host, distance: Screen.Height / 4, frames: 20);
+        DragUp(distance: Screen.Height / 4, frames: 20);
 
         // A quarter of the screen scrolls half of the list. The first of the 20 movements isn't counted.
         const float ScrolledPart = 0.5f * 19 / 20;
@@ -239,8 +228,7 @@ public class WidgetHelperTests
     [Fact]
     public void Dragging_below_the_list_does_not_scroll_it()
     {
-        using var host = new TestHost("TestSystem");
-        var (_, slider) = CreateList(host);
+        var (_, slider) = CreateList();
 
         host.Drag(new Vector2(320, 50), new Vector2(320, 150), frames: 20);
 
@@ -250,16 +238,15 @@ public class WidgetHelperTests
     [Fact]
     public void Flicked_list_moves_until_it_is_touched()
     {
-        using var host = new TestHost("TestSystem");
-        var (scroll, slider) = CreateList(host);
+        var (scroll, slider) = CreateList();
         scroll.ThrowFlick = true;
 
-        DragUp(host, distance: 120, frames: 4);
+        DragUp(distance: 120, frames: 4);
         float releasedAt = scroll.Target.Position.Y;
         host.RunFrames(15);
         Assert.InRange(scroll.Target.Position.Y, releasedAt + 30, releasedAt + 130);
 
-        DragUp(host, distance: 0, frames: 2);
+        DragUp(distance: 0, frames: 2);
         float stoppedAt = scroll.Target.Position.Y;
         host.RunFrames(30);
         Assert.Equal(stoppedAt, scroll.Target.Position.Y);
@@ -270,8 +257,7 @@ public class WidgetHelperTests
     public void Strong_flick_moves_the_list_for_longer()
     {
         const int NormalFrames = 30, ExtraFrames = 6;
-        using var host = new TestHost("TestSystem");
-        var (scroll, _) = CreateList(host);
+        var (scroll, _) = CreateList();
         // At this position, a rounding error could make it look as if the list reached its end.
         scroll.Target.Position = new Vector3(0, 142.8f, 0);
 
@@ -284,9 +270,8 @@ public class WidgetHelperTests
     [Fact]
     public void Short_list_returns_to_its_start_and_hides_the_scroll_bar()
     {
-        using var host = new TestHost("TestSystem");
-        var (scroll, slider) = CreateList(host);
-        DragUp(host, distance: 284, frames: 20);
+        var (scroll, slider) = CreateList();
+        DragUp(distance: 284, frames: 20);
 
         scroll.ChangeListCount(VisibleEntries);
         Assert.False(scroll.RootObject.Active);
@@ -309,7 +294,7 @@ public class WidgetHelperTests
     }
 
     /// <summary>Creates a list that can scroll by <see cref="ScrollLength"/>.</summary>
-    static (kx_UiSliderMove Scroll, Slider Slider) CreateList(TestHost host)
+    (kx_UiSliderMove Scroll, Slider Slider) CreateList()
     {
         var list = new SceneObject("List");
         list.SetActive(false);
@@ -329,7 +314,7 @@ public class WidgetHelperTests
     }
 
     /// <summary>Drags upward on the list.</summary>
-    static void DragUp(TestHost host, float distance, int frames)
+    void DragUp(float distance, int frames)
     {
         var start = new Vector2(320, 300);
         host.Drag(start, start + new Vector2(0, distance), frames);
