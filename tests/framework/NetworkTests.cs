@@ -1,4 +1,5 @@
 using System.Net;
+using System.Runtime.CompilerServices;
 using Velmira.Server;
 using static Velmira.kx_NetworkUserData;
 
@@ -485,12 +486,13 @@ public class NetworkTests
     }
 
     /// <summary>Runs frames until a condition is true. Runs slowly, because network messages take real time.</summary>
-    static void WaitUntil(TestHost game, Func<bool> condition) => game.RunUntil(
+    static void WaitUntil(
+        TestHost game, Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string description = "") => game.RunUntil(
         () =>
         {
             Thread.Sleep(10);
             return condition();
-        }, max: 3000);
+        }, max: 3000, description);
 
     static void WaitSeconds(TestHost game, double seconds)
     {
