@@ -4,7 +4,28 @@ namespace Velmira.Tests;
 
 public sealed class WidgetTests : IDisposable
 {
+    const int ButtonSize = 100;
+
+    /// <summary>A touch that moves farther than this, in units, drags instead of clicking.</summary>
+    const int DragThreshold = 20;
+
+    const int RowHeight = 100;
+
+    /// <summary>Height of the view that shows part of a list.</summary>
+    const int ViewHeight = 4 * RowHeight;
+
+    /// <summary>Y position of the view while it shows the top of the list.</summary>
+    const int ListTop = -ViewHeight / 2;
+
+    /// <summary>Size of a grid's cells.</summary>
+    const int CellWidth = 100, CellHeight = 50;
+
+    /// <summary>Number of frames until an afterimage has disappeared (0.12 seconds).</summary>
+    const int AfterimageFrames = 8;
+
     readonly TestHost host = new();
+
+    /// <summary>The events of all widgets, such as the names of clicked buttons.</summary>
     readonly List<string> events = [];
     readonly SceneObject ui = new("Ui");
 
@@ -13,43 +34,50 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => host.Dispose();
 
     /// <summary>
-    /// The button extends 50 units to each side of its center and shrinks while it is pressed. Positions are relative
-    /// to its center.
+    /// Positions are relative to the center of the button. It extends 50 units to each side, or 45 while it is pressed.
     /// </summary>
     [Theory]
-    [InlineData(0, 40, 0, true)]
-    [InlineData(0, 60, 0, false)]
-    [InlineData(50, 50, 0, true)]
-    [InlineData(45, 57, 16, true)] // moves by 20 units
-    [InlineData(45, 66, 0, false)]
-    [InlineData(-45, 45, 0, false)]
+    [InlineData(0, 40, 0, true)] // stays on the button
+    [InlineData(-45, 45, 0, false)] // stays on the button, but moves by more than 80 units
+    [InlineData(0, 60, 0, false)] // leaves the button
+    [InlineData(45, 66, 0, false)] // leaves the button and moves by 21 units
+    [InlineData(45, 57, 16, true)] // leaves the button, but moves by only 20 units
+    [InlineData(50, 50, 0, true)] // doesn't move, but the button shrinks
     public void A_touch_that_moves_slightly_still_clicks(float startX, float endX, float endY, bool isClick)
     {
         AddButton("button").Add<PressScale>().Scale = 0.9f;
         host.RunFrames();
-        host.Drag(ScreenCenter + new Vector2(startX, 0), ScreenCenter + new Vector2(endX, endY), 120);
+
+        // There is no time limit for a click, so use a slow touch.
+        host.Drag(ScreenCenter + new Vector2(startX, 0), ScreenCenter + new Vector2(endX, endY), frames: 120);
+
         Assert.Equal(isClick ? ["button"] : [], events);
     }
 
     [Theory]
     [InlineData(12, 16, true)] // moves by 20 units
-    [InlineData(-15, 15, false)]
+    [InlineData(-15, 15, false)] // moves by 21 units
     public void In_a_list_a_touch_clicks_only_if_it_hardly_moves(float x, float y, bool isClick)
     {
         CreateList(rowCount: 10);
-        var start = ScreenCenter + new Vector2(0, 40);
-        host.Drag(start, start + new Vector2(x, y), 3);
-        Assert.Equal(isClick ? ["row1"] : [], events);
+        // The view shows four rows, so the center of the screen is between the second and the third.
+        var secondRow = ScreenCenter + new Vector2(0, RowHeight / 2);
+
+        host.Drag(secondRow, secondRow + new Vector2(x, y));
+
+        Assert.Equal(isClick ? ["row 2"] : [], events);
     }
 
     [Fact]
     public void The_uncovered_edge_of_a_button_can_be_clicked()
     {
-        AddButton("row");
-        AddButton("cover").Position = new Vector3(-4, 0, 0);
+        AddButton("back");
+        AddButton("front").Position = new Vector3(-4, 0, 0);
         host.RunFrames();
-        host.TapAt(ScreenCenter + new Vector2(48, 0));
-        Assert.Equal(["row"], events);
+
+        host.TapAt(ScreenCenter + new Vector2(ButtonSize / 2 - 2, 0));
+
+        Assert.Equal(["back"], events);
     }
 
     [Fact]
@@ -57,99 +85,119 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("button");
         host.RunFrames();
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.RunFrames();
-        host.Drag(ScreenCenter + new Vector2(150, 0), ScreenCenter, 5);
+
+        SendTouch(InputKind.Press, ScreenCenter);
+        SendTouch(InputKind.Move, ScreenCenter + new Vector2(150, 0));
+        SendTouch(InputKind.Move, ScreenCenter);
+        SendTouch(InputKind.Release, ScreenCenter);
+
         Assert.Empty(events);
     }
 
+    /// <summary>Two taps within 24 frames (0.4 seconds) are a double tap, even if they are some units apart.</summary>
     [Theory]
-    [InlineData("is hidden", 20, "front")]
-    [InlineData("is hidden", 25, "front back")]
-    [InlineData("is destroyed", 20, "front")]
-    [InlineData("stays", 3, "front front")]
-    public void The_second_tap_of_a_double_tap_clicks_only_the_same_button(string clickedButton, int framesBetween, string clicks)
+    [InlineData("is hidden", 20, new[] { "front" })]
+    [InlineData("is destroyed", 20, new[] { "front" })]
+    [InlineData("is hidden", 25, new[] { "front", "back" })]
+    [InlineData("stays", 3, new[] { "front", "front" })]
+    public void A_double_tap_does_not_click_what_was_behind_the_first_button(string clickedButton, int framesBetween, string[] clicks)
     {
-        AddButton("back").Position = new Vector3(70, 0, 0);
-        var button = AddButton("front");
+        AddButton("back");
+        var front = AddButton("front");
         if (clickedButton == "is hidden")
-            button.Get<Button>().Click.Add(() => button.SetActive(false));
+            front.Get<Button>().Click.Add(() => front.SetActive(false));
         else if (clickedButton == "is destroyed")
-            button.Get<Button>().Click.Add(button.End);
+            front.Get<Button>().Click.Add(front.End);
         host.RunFrames();
+
         host.TapAt(ScreenCenter);
         host.RunFrames(framesBetween);
         host.TapAt(ScreenCenter + new Vector2(40, 0));
-        Assert.Equal(clicks, string.Join(' ', events));
+
+        Assert.Equal(clicks, events);
     }
 
     [Fact]
     public void Quick_taps_on_adjacent_buttons_all_click()
     {
-        AddButton("left").Position = new Vector3(-50, 0, 0);
-        AddButton("right").Position = new Vector3(50, 0, 0);
+        AddButton("left").Position = new Vector3(-ButtonSize / 2, 0, 0);
+        AddButton("right").Position = new Vector3(ButtonSize / 2, 0, 0);
         host.RunFrames();
+
         host.TapAt(ScreenCenter - new Vector2(5, 0));
         host.TapAt(ScreenCenter + new Vector2(5, 0));
+
         Assert.Equal(["left", "right"], events);
     }
 
-    [Fact]
-    public void An_afterimage_fades_out_lets_touches_through_and_ends_when_its_object_is_shown()
-    {
-        AddButton("back");
-        var dialog = AddButton("dialog");
-        var title = AddButton("title", dialog).Get<Sprite>();
-        dialog.Add<Afterimage>();
-        host.RunFrames();
-        dialog.SetActive(false);
-        host.RunFrames(3);
-        Assert.True(IsDrawn(title));
-        Assert.True(dialog.Scale.X is > 0.92f and < 1);
-        host.TapAt(ScreenCenter);
-        Assert.Equal(["back"], events);
-
-        dialog.SetActive(true);
-        Assert.Equal(1, dialog.Scale.X);
-        host.RunFrames(8);
-        Assert.True(IsDrawn(title));
-        Assert.Equal(1, dialog.Scale.X);
-
-        dialog.SetActive(false);
-        host.RunFrames(8);
-        Assert.False(IsDrawn(title));
-        Assert.Equal(1, dialog.Scale.X);
-
-        // The dialog is shown and hidden within one frame, so it never becomes visible.
-        dialog.SetActive(true);
-        dialog.SetActive(false);
-        Assert.False(IsDrawn(title));
-    }
-
-    /// <summary>
-    /// If a tap closes something visible, a second tap right after it counts as a double tap and is ignored. A second
-    /// tap isn't ignored if the first one hit the invisible cover that blocks the screen during a request.
-    /// </summary>
+    /// <summary>A cover without an image blocks the screen during a request. Players don't tap it on purpose.</summary>
     [Theory]
-    [InlineData(true, "")]
-    [InlineData(false, "button")]
-    public void A_double_tap_can_start_on_a_visible_cover_but_not_on_an_invisible_one(bool isVisible, string clicks)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_a_tap_on_a_visible_cover_can_start_a_double_tap(bool isVisible)
     {
         AddButton("button");
         var cover = new SceneObject("cover");
         cover.SetParent(ui);
+        cover.Add<Collider>().Size = new Vector2(Screen.Width, Screen.Height);
         if (isVisible)
             cover.Add<Sprite>();
-        cover.Add<Collider>().Size = new Vector2(640, 1136);
         host.RunFrames();
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.RunFrames();
-        cover.SetActive(!isVisible);
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
-        host.RunFrames();
+
+        host.TapAt(ScreenCenter);
         cover.SetActive(false);
         host.TapAt(ScreenCenter);
-        Assert.Equal(clicks, string.Join(' ', events));
+
+        // The second tap of a double tap doesn't click a button that has just been uncovered.
+        Assert.Equal(isVisible ? [] : ["button"], events);
+    }
+
+    [Fact]
+    public void A_hidden_dialog_shrinks_and_fades_out_without_blocking_touches()
+    {
+        AddButton("back");
+        var dialog = AddDialogWithAfterimage();
+        float minScale = 1 - dialog.Get<Afterimage>().Shrinks;
+
+        dialog.SetActive(false);
+        host.RunFrames(3);
+        Assert.True(IsDialogDrawn());
+        Assert.True(dialog.Scale.X > minScale && dialog.Scale.X < 1, $"The scale is {dialog.Scale.X}.");
+        host.TapAt(ScreenCenter);
+        Assert.Equal(["back"], events);
+
+        host.RunFrames(AfterimageFrames);
+        Assert.False(IsDialogDrawn());
+        Assert.Equal(1, dialog.Scale.X);
+    }
+
+    [Fact]
+    public void Showing_a_dialog_again_ends_its_afterimage()
+    {
+        var dialog = AddDialogWithAfterimage();
+        dialog.SetActive(false);
+        host.RunFrames(3);
+
+        dialog.SetActive(true);
+        Assert.Equal(1, dialog.Scale.X);
+
+        host.RunFrames(AfterimageFrames);
+        Assert.True(IsDialogDrawn());
+        Assert.Equal(1, dialog.Scale.X);
+    }
+
+    [Fact]
+    public void A_dialog_that_was_never_drawn_has_no_afterimage()
+    {
+        var dialog = AddDialogWithAfterimage();
+        dialog.SetActive(false);
+        host.RunFrames(AfterimageFrames);
+
+        // Both happen within one frame.
+        dialog.SetActive(true);
+        dialog.SetActive(false);
+
+        Assert.False(IsDialogDrawn());
     }
 
     [Theory]
@@ -161,11 +209,14 @@ public sealed class WidgetTests : IDisposable
         button.Add<PressScale>();
         button.Get<Button>().Enabled = isEnabled;
         host.RunFrames();
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.RunFrames(3);
+
+        SendTouch(InputKind.Press, ScreenCenter);
+        host.RunFrames(2);
+
         Assert.Equal(isEnabled, button.Scale.X < 1);
     }
 
+    /// <summary>Otherwise, game code that checks the touches in each frame would miss quick taps.</summary>
     [Fact]
     public void A_tap_within_one_frame_is_spread_over_two()
     {
@@ -173,14 +224,17 @@ public sealed class WidgetTests : IDisposable
         host.RunFrames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
+
         host.RunFrames();
         Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
         Assert.True(Input.WasPressed(Key.MouseLeft));
         Assert.True(Input.IsHeld(Key.MouseLeft));
         Assert.Empty(events);
+
         host.RunFrames();
         Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches).Phase);
         Assert.Equal(["button"], events);
+
         host.RunFrames();
         Assert.Empty(Input.Touches);
     }
@@ -190,24 +244,25 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("button");
         host.RunFrames();
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.RunFrames();
-        Input.Enqueue(new InputEvent(InputKind.Cancel));
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
-        host.RunFrames(3);
+
+        SendTouch(InputKind.Press, ScreenCenter);
+        SendTouch(InputKind.Cancel, ScreenCenter);
+        SendTouch(InputKind.Release, ScreenCenter);
+
         Assert.Empty(events);
     }
 
+    /// <summary>The front button covers the back one until it is changed.</summary>
     [Theory]
     [InlineData("unchanged", "front")]
     [InlineData("collider disabled", "back")]
     [InlineData("hidden", "back")]
-    [InlineData("button disabled", "")]
+    [InlineData("button disabled", null)] // takes the touch, but doesn't click
     [InlineData("transparent", "front")]
     [InlineData("clipped", "back")]
     [InlineData("lower depth", "back")]
     [InlineData("lower depth in a higher panel", "front")]
-    public void The_frontmost_collider_takes_the_touch(string frontButton, string clicked)
+    public void The_frontmost_collider_takes_the_touch(string frontButton, string? clicked)
     {
         AddButton("back").Get<Sprite>().Depth = 1;
         var parent = new SceneObject("parent");
@@ -229,6 +284,7 @@ public sealed class WidgetTests : IDisposable
                 front.Get<Sprite>().Alpha = 0;
                 break;
             case "clipped":
+                // Move the panel away, but leave the button where it is.
                 parent.Position = new Vector3(500, 0, 0);
                 front.Position = new Vector3(-500, 0, 0);
                 var panel = parent.Add<Panel>();
@@ -247,7 +303,8 @@ public sealed class WidgetTests : IDisposable
 
         host.RunFrames();
         host.TapAt(ScreenCenter);
-        Assert.Equal(clicked, string.Concat(events));
+
+        Assert.Equal(clicked == null ? [] : [clicked], events);
     }
 
     [Fact]
@@ -257,65 +314,89 @@ public sealed class WidgetTests : IDisposable
         target.SetParent(ui);
         host.RunFrames();
         Assert.Null(Input.Pick(ScreenCenter));
+
         target.Add<Collider>().Size = new Vector2(50, 50);
         host.RunFrames();
+
         Assert.Equal(target, Input.Pick(ScreenCenter));
     }
 
     [Fact]
-    public void A_view_scrolls_with_the_touch_up_to_the_end_of_its_content()
+    public void A_list_scrolls_by_the_vertical_distance_of_the_touch()
     {
-        var camera = CreateList(rowCount: 10);
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        host.RunFrames();
-        // The first 20 of the touch's 50 units only start the drag, so the list scrolls 60% of the 40 vertical units.
-        Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
-        host.RunFrames();
-        Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
-        Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(0, 100)));
-        host.RunFrames();
-        Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
+        var view = CreateList(rowCount: 10);
+        SendTouch(InputKind.Press, ScreenCenter);
 
-        // After the release, the view keeps gliding until the next touch.
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
-        host.RunFrames();
-        float releasedAt = camera.Position.Y;
-        host.RunFrames();
-        Assert.True(camera.Position.Y < releasedAt);
-        camera.Get<DragCamera>().StopGliding();
-        float stoppedAt = camera.Position.Y;
-        host.RunFrames(5);
-        Assert.Equal(stoppedAt, camera.Position.Y);
+        // The touch moves by 50 units. Only the part after the threshold scrolls the list.
+        SendTouch(InputKind.Move, ScreenCenter + new Vector2(30, 40));
+        const int FirstDistance = 40 * (50 - DragThreshold) / 50;
+        Assert.Equal(new Vector3(0, ListTop - FirstDistance, 0), view.Position);
 
-        host.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 400), 10);
-        host.RunFrames(60);
-        Assert.Equal(-200, camera.Position.Y, 0.01f);
-        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
-        host.RunFrames(120);
-        Assert.Equal(-800, camera.Position.Y, 0.01f);
-
-        // The view is zoomed in by a factor of two, so it shows only 200 units of the list.
-        camera.Get<UiCamera>().Size = 100;
-        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
-        host.RunFrames(120);
-        Assert.Equal(-900, camera.Position.Y, 0.01f);
-        Assert.Empty(events);
+        SendTouch(InputKind.Move, ScreenCenter + new Vector2(0, 100));
+        const int SecondDistance = 100 - 40;
+        Assert.Equal(new Vector3(0, ListTop - FirstDistance - SecondDistance, 0), view.Position);
     }
 
     [Fact]
-    public void The_mouse_wheel_scrolls_the_view_under_the_pointer()
+    public void A_released_list_keeps_gliding_until_it_is_stopped()
     {
-        var camera = CreateList(rowCount: 10);
-        TurnWheel(-1);
-        Assert.Equal(-200 - 120, camera.Position.Y, 0.01f);
-        TurnWheel(9);
-        Assert.Equal(-200, camera.Position.Y, 0.01f);
+        var view = CreateList(rowCount: 10);
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
+        float releasedAt = view.Position.Y;
 
+        host.RunFrames();
+        Assert.True(view.Position.Y < releasedAt, "The list must keep gliding.");
+
+        view.Get<DragCamera>().StopGliding();
+        float stoppedAt = view.Position.Y;
+        host.RunFrames(5);
+        Assert.Equal(stoppedAt, view.Position.Y);
+    }
+
+    [Fact]
+    public void A_list_scrolls_only_to_its_ends()
+    {
+        const int RowCount = 10, ListBottom = -RowCount * RowHeight;
+        var view = CreateList(RowCount);
+
+        DragAndGlide(400);
+        Assert.Equal(ListBottom + ViewHeight / 2, view.Position.Y, 0.01f);
+
+        DragAndGlide(-400);
+        DragAndGlide(-400);
+        Assert.Equal(ListTop, view.Position.Y, 0.01f);
+
+        const int ZoomedViewHeight = ViewHeight / 2;
+        view.Get<UiCamera>().Size = ZoomedViewHeight / 2;
+        DragAndGlide(400);
+        DragAndGlide(400);
+        Assert.Equal(ListBottom + ZoomedViewHeight / 2, view.Position.Y, 0.01f);
+        Assert.Empty(events);
+
+        void DragAndGlide(int distance)
+        {
+            host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, distance), frames: 4);
+            host.RunFrames(120);
+        }
+    }
+
+    [Fact]
+    public void The_mouse_wheel_scrolls_the_list_under_the_pointer()
+    {
+        const int UnitsPerNotch = 120;
+        var view = CreateList(rowCount: 10);
+
+        TurnWheel(notches: -1);
+        Assert.Equal(ListTop - UnitsPerNotch, view.Position.Y, 0.01f);
+        TurnWheel(notches: 9);
+        Assert.Equal(ListTop, view.Position.Y, 0.01f);
+
+        // Now the pointer is over a button in front of the list.
         CoverList();
-        TurnWheel(-1);
-        Assert.Equal(-200, camera.Position.Y, 0.01f);
+        TurnWheel(notches: -1);
+        Assert.Equal(ListTop, view.Position.Y, 0.01f);
 
-        void TurnWheel(float notches)
+        void TurnWheel(int notches)
         {
             Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter));
             Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
@@ -326,14 +407,14 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void Stopping_a_scrolling_list_does_not_click()
     {
-        var camera = CreateList(rowCount: 30);
-        host.RunFrames();
-        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200), 5);
+        var view = CreateList(rowCount: 30);
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200), frames: 5);
         host.RunFrames(5);
+
         host.TapAt(ScreenCenter);
-        float stoppedAt = camera.Position.Y;
+        float stoppedAt = view.Position.Y;
         host.RunFrames(5);
-        Assert.Equal(stoppedAt, camera.Position.Y);
+        Assert.Equal(stoppedAt, view.Position.Y);
         Assert.Empty(events);
 
         host.TapAt(ScreenCenter);
@@ -341,98 +422,133 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_covered_view_does_not_scroll()
+    public void A_covered_list_does_not_scroll()
     {
-        var camera = CreateList(rowCount: 10);
+        var view = CreateList(rowCount: 10);
         CoverList();
-        AssertDoesNotScroll(camera);
+        AssertDoesNotScroll(view);
     }
 
     [Fact]
-    public void A_view_with_disabled_dragging_does_not_scroll()
+    public void A_list_with_disabled_dragging_does_not_scroll()
     {
-        var camera = CreateList(rowCount: 10);
+        var view = CreateList(rowCount: 10);
         foreach (var row in SceneObject.Find("rows").Children)
             row.Add<DragView>().Enabled = false;
-        AssertDoesNotScroll(camera);
+        AssertDoesNotScroll(view);
     }
 
     [Fact]
-    public void A_view_that_shows_its_whole_content_does_not_scroll() => AssertDoesNotScroll(CreateList(rowCount: 3));
+    public void A_list_that_fits_into_its_view_does_not_scroll() => AssertDoesNotScroll(CreateList(rowCount: 3));
 
     [Fact]
     public void A_dragged_object_follows_the_touch_in_a_scaled_parent()
     {
-        ui.Scale = new Vector3(2, 2, 1);
+        const int ParentScale = 2, Distance = 120;
+        ui.Scale = new Vector3(ParentScale, ParentScale, 1);
         var dragObject = AddButton("button").Add<DragObject>();
         dragObject.DragStart.Add(() => events.Add("start"));
         dragObject.DragEnd.Add(() => events.Add("end"));
         host.RunFrames();
-        host.Drag(ScreenCenter, ScreenCenter + new Vector2(120, 0));
-        Assert.Equal(new Vector3(50, 0, 0), dragObject.Self.Position);
+
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(Distance, 0));
+
+        Assert.Equal(new Vector3((Distance - DragThreshold) / ParentScale, 0, 0), dragObject.Self.Position);
         Assert.Equal(["start", "end"], events);
     }
 
     [Fact]
-    public void Only_one_toggle_of_a_group_is_on_and_only_taps_raise_events()
+    public void Tapping_a_toggle_switches_off_the_others_in_its_group()
     {
-        var toggles = new Toggle[3];
-        for (int i = 0; i < toggles.Length; i++)
-        {
-            var button = AddButton($"{i}");
-            button.Position = new Vector3(0, 100 * i, 0);
-            button.Get<Button>().Enabled = false;
-            var toggle = button.Add<Toggle>();
-            // The first two toggles belong to a group, and the third to none.
-            toggle.Group = i < 2 ? 3 : 0;
-            toggle.Mark = new SceneObject("mark");
-            toggle.Change.Add(() => events.Add($"{toggle.Self.Name}: {toggle.Value}"));
-            toggles[i] = toggle;
-        }
-
-        toggles[0].Value = true;
-        toggles[2].Value = true;
-        Assert.Empty(events);
-        Assert.Equal([true, false, true], toggles.Select(static toggle => toggle.Mark.IsShown));
+        const int Group = 3;
+        var first = AddToggle("first", Group);
+        var second = AddToggle("second", Group);
+        var outsider = AddToggle("outsider");
+        first.Value = outsider.Value = true;
         host.RunFrames();
-        host.Tap("1");
-        host.Tap("1");
-        host.Tap("2");
-        Assert.Equal(["0: False", "1: True", "2: False"], events);
-        Assert.Equal([false, true, false], toggles.Select(static toggle => toggle.Mark.IsShown));
+
+        host.Tap("second");
+        // In a group, tapping the toggle that is on does nothing.
+        host.Tap("second");
+
+        Assert.False(first.Mark.IsShown);
+        Assert.True(second.Mark.IsShown);
+        Assert.True(outsider.Mark.IsShown);
+        Assert.Equal(["first: False", "second: True"], events);
     }
 
     [Fact]
-    public void A_text_field_has_a_limit_and_submits_when_it_loses_focus()
+    public void A_toggle_raises_its_event_only_when_tapped()
+    {
+        var toggle = AddToggle("toggle");
+
+        toggle.Value = true;
+        Assert.True(toggle.Mark.IsShown);
+        Assert.Empty(events);
+
+        host.RunFrames();
+        host.Tap("toggle");
+        Assert.False(toggle.Mark.IsShown);
+        Assert.Equal(["toggle: False"], events);
+    }
+
+    [Fact]
+    public void A_text_field_accepts_one_line_up_to_its_limit()
     {
         var field = AddTextField();
         field.Limit = 4;
         field.Text = "ゆ";
+
         host.Type("field", "め\nみる😀よ");
+
         Assert.Equal("ゆめみる", field.Text);
-        Assert.Equal(field.Label.Text, field.Text);
+        Assert.Equal("ゆめみる", field.Label.Text);
         Assert.Same(field, TextInput.Current);
+    }
+
+    [Fact]
+    public void Backspace_deletes_the_character_before_the_caret()
+    {
+        var field = AddTextField();
+        host.Type("field", "ゆめみる");
+
         Press(Key.Left, Key.Backspace, Key.Backspace);
+
         Assert.Equal("ゆる", field.Text);
         Assert.Equal(["change", "change", "change"], events);
+    }
 
+    [Fact]
+    public void A_text_field_that_loses_focus_submits_only_changed_text()
+    {
+        AddTextField();
+
+        host.Type("field", "ゆ");
         host.TapAt(PointOutsideField);
         Assert.Null(TextInput.Current);
-        Assert.Equal("submit", events[^1]);
+        Assert.Equal(["change", "submit"], events);
 
-        // If the text hasn't changed, losing focus doesn't submit it again, but pressing Enter does.
+        events.Clear();
         host.Tap("field");
         host.TapAt(PointOutsideField);
-        Assert.Equal(4, events.Count);
+        Assert.Empty(events);
+    }
+
+    [Fact]
+    public void Enter_submits_even_unchanged_text()
+    {
+        AddTextField();
         host.Tap("field");
+
         Press(Key.Enter);
-        Assert.Equal(5, events.Count);
+
+        Assert.Equal(["submit"], events);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Unfinished_IME_input_is_accepted_exactly_once(bool leavesWindow)
+    public void Unfinished_IME_input_is_accepted_once_even_if_it_is_sent_again(bool leavesWindow)
     {
         var field = AddTextField();
         host.Type("field", "ゆ");
@@ -444,19 +560,22 @@ public sealed class WidgetTests : IDisposable
         else
         {
             host.TapAt(PointOutsideField);
+            // A key pressed outside the field isn't new input for it.
             Press(Key.Enter);
         }
 
         host.RunFrames();
         Assert.Equal("ゆめみ", field.Text);
 
-        // Some input methods deliver the text late. By then, the player may be editing a field again.
+        // Some input methods send the same text again, in parts, when a field gets focus.
         host.Tap("field");
         Input.Enqueue(new InputEvent(InputKind.Compose));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "み"));
         host.RunFrames();
         Assert.Equal("ゆめみ", field.DisplayText);
+
+        // Now the player types the same character again.
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "め"));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
         host.RunFrames();
@@ -465,7 +584,7 @@ public sealed class WidgetTests : IDisposable
 
     [Theory]
     [InlineData(Key.Enter, "め", "め", "ゆめ")]
-    [InlineData(Key.Enter, "", "め", "ゆめ")]
+    [InlineData(Key.Enter, "", "め", "ゆめ")] // old input methods end the composition before they send the key
     [InlineData(Key.Backspace, "め", "", "ゆ")]
     public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string composition, string committedText, string fieldText)
     {
@@ -473,37 +592,47 @@ public sealed class WidgetTests : IDisposable
         host.Type("field", "ゆ");
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: composition));
         host.RunFrames();
+
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
         Input.Enqueue(new InputEvent(InputKind.Compose));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: committedText));
         host.RunFrames();
+
         Assert.Equal(fieldText, field.Text);
         Assert.Same(field, TextInput.Current);
     }
 
+    /// <summary>
+    /// The player composes two characters after the first one in the field. The input method reports which part of them
+    /// is being edited. That part is underlined, and the caret is at its end.
+    /// </summary>
     [Theory]
-    [InlineData(-1, 0, 3, 0)]
+    [InlineData(-1, 0, 3, 0)] // a start of -1 is the end of the composed text
     [InlineData(1, -1, 2, 0)]
     [InlineData(0, 1, 2, 1)]
-    [InlineData(1, 9, 3, 1)]
+    [InlineData(1, 9, 3, 1)] // longer than the composed text
     public void The_caret_follows_the_edited_part_of_IME_input(int start, int length, int caret, int underlinedLength)
     {
         var field = AddTextField();
         host.Type("field", "ゆ");
+
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
         host.RunFrames();
         Assert.Equal(caret, field.DisplayCaret);
         Assert.Equal(underlinedLength, Input.EditedPart.To - Input.EditedPart.From);
+
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "めみ"));
         host.RunFrames();
-        Assert.Equal(3, field.DisplayCaret);
+        Assert.Equal("ゆめみ".Length, field.DisplayCaret);
     }
 
     [Fact]
     public void Characters_missing_from_all_fonts_cannot_be_typed()
     {
         var field = AddTextField();
+
         host.Type("field", "👩‍🚀渡邉ゆめ 😀!");
+
         Assert.Equal("渡邉ゆめ !", field.Text);
     }
 
@@ -512,52 +641,69 @@ public sealed class WidgetTests : IDisposable
     {
         var field = AddTextField();
         field.Digits = true;
-        Device.Clipboard = "tel 34";
+
         host.Type("field", "1２a");
+        Device.Clipboard = "tel 34";
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.LeftControl));
         Press(Key.V);
+
         Assert.Equal("1234", field.Text);
     }
 
     [Fact]
-    public void A_grid_centers_its_columns_and_leaves_no_gaps()
+    public void A_grid_centers_its_columns_and_leaves_no_gap_for_hidden_cells()
     {
-        var grid = ui.Add<Grid>();
-        grid.PerRow = 2;
-        grid.CellWidth = 100;
-        grid.CellHeight = 50;
-        var cells = Enumerable.Range(0, 4).Select(i => AddButton($"{i}")).ToArray();
-        cells[1].SetActive(false);
-        host.RunFrames();
-        Assert.Equal(new Vector3(-50, 0, 0), cells[0].Position);
-        Assert.Equal(new Vector3(50, 0, 0), cells[2].Position);
-        Assert.Equal(new Vector3(-50, -50, 0), cells[3].Position);
+        AddGrid(columns: 2);
+        SceneObject first = AddButton("first"), hidden = AddButton("hidden"), second = AddButton("second"), third = AddButton("third");
+        hidden.SetActive(false);
 
-        // Cells that are shown later aren't placed until Reposition is called.
-        cells[1].SetActive(true);
         host.RunFrames();
-        Assert.Equal(Vector3.Zero, cells[1].Position);
+
+        Assert.Equal(new Vector3(-CellWidth / 2, 0, 0), first.Position);
+        Assert.Equal(new Vector3(CellWidth / 2, 0, 0), second.Position);
+        Assert.Equal(new Vector3(-CellWidth / 2, -CellHeight, 0), third.Position);
+    }
+
+    [Fact]
+    public void A_cell_that_is_shown_later_is_placed_by_Reposition()
+    {
+        var grid = AddGrid(columns: 2);
+        AddButton("first");
+        var second = AddButton("second");
+        second.SetActive(false);
+        host.RunFrames();
+
+        second.SetActive(true);
+        host.RunFrames();
+        Assert.Equal(Vector3.Zero, second.Position);
+
         grid.Reposition();
-        Assert.Equal(new Vector3(50, 0, 0), cells[1].Position);
+        Assert.Equal(new Vector3(CellWidth / 2, 0, 0), second.Position);
     }
 
     [Fact]
     public void Changing_the_pivot_does_not_move_the_image()
     {
+        const int ToEdge = ButtonSize / 2;
         var button = AddButton("button");
+
         button.Get<Sprite>().Pivot = Pivot.TopLeft;
-        Assert.Equal(new Vector3(-50, 50, 0), button.Position);
+        Assert.Equal(new Vector3(-ToEdge, ToEdge, 0), button.Position);
         host.RunFrames();
-        Assert.Equal(button, Input.Pick(ScreenCenter + new Vector2(49, -49)));
+        var bottomRightPixel = ScreenCenter + new Vector2(ToEdge - 1, 1 - ToEdge);
+        Assert.Equal(button, Input.Pick(bottomRightPixel));
+
         button.Get<Sprite>().Pivot = Pivot.BottomRight;
-        Assert.Equal(new Vector3(50, -50, 0), button.Position);
+        Assert.Equal(new Vector3(ToEdge, -ToEdge, 0), button.Position);
     }
 
     [Fact]
     public void A_cloned_list_keeps_its_scale_in_a_taller_view()
     {
         var clone = CreateList(rowCount: 3).Clone();
-        clone.Get<Viewport>().TopLeft.Position = new Vector3(-300, 400, 0);
+
+        clone.Get<Viewport>().TopLeft.Position += new Vector3(0, 200, 0);
+
         Assert.Equal(1, clone.Get<UiCamera>().Zoom);
     }
 
@@ -565,10 +711,11 @@ public sealed class WidgetTests : IDisposable
 
     static Vector2 PointOutsideField => new(5, 5);
 
-    static bool IsDrawn(Widget widget)
+    /// <summary>Sends a touch event and runs a frame.</summary>
+    void SendTouch(InputKind kind, Vector2 position)
     {
-        DrawList.Refresh();
-        return Array.Exists(DrawList.Widgets.ToArray(), layered => layered.Component == widget);
+        Input.Enqueue(new InputEvent(kind, TouchId: 0, position));
+        host.RunFrames();
     }
 
     void Press(params Key[] keys)
@@ -583,22 +730,24 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>
-    /// Creates a list with 100-unit rows in a view that is 400 units high and scrolled to the top. Returns the view.
+    /// Creates a list of buttons, "row 1" to "row n", in the center of the screen. Returns its view, which shows the top
+    /// of the list.
     /// </summary>
     SceneObject CreateList(int rowCount)
     {
         var rows = new SceneObject("rows") { Layer = "rows" };
         rows.SetParent(ui);
         for (int i = 0; i < rowCount; i++)
-            AddButton($"row{i}", rows).Position = new Vector3(0, -50 - 100 * i, 0);
-        var view = new SceneObject("view") { Position = new Vector3(0, -200, 0) };
+            AddButton($"row {i + 1}", rows).Position = new Vector3(0, -RowHeight / 2 - RowHeight * i, 0);
+
+        var view = new SceneObject("view") { Position = new Vector3(0, ListTop, 0) };
         view.SetParent(ui);
         var camera = view.Add<UiCamera>();
         camera.Sees = "rows";
         camera.Depth = 1;
         var viewport = view.Add<Viewport>();
-        viewport.TopLeft = new SceneObject("topLeft") { Position = new Vector3(-300, 200, 0) };
-        viewport.BottomRight = new SceneObject("bottomRight") { Position = new Vector3(300, -200, 0) };
+        viewport.TopLeft = new SceneObject("topLeft") { Position = new Vector3(-300, ViewHeight / 2, 0) };
+        viewport.BottomRight = new SceneObject("bottomRight") { Position = new Vector3(300, -ViewHeight / 2, 0) };
         var dragCamera = view.Add<DragCamera>();
         dragCamera.Content = rows;
         dragCamera.Scale = Vector2.UnitY;
@@ -606,10 +755,11 @@ public sealed class WidgetTests : IDisposable
         return view;
     }
 
-    /// <summary>Adds a button and moves all buttons in front of the list.</summary>
+    /// <summary>Adds a button in front of the list.</summary>
     void CoverList()
     {
-        ui.Get<UiCamera>().Depth = 9;
+        const int InFrontOfList = 9;
+        ui.Get<UiCamera>().Depth = InFrontOfList;
         AddButton("cover");
         host.RunFrames();
     }
@@ -618,7 +768,7 @@ public sealed class WidgetTests : IDisposable
     {
         host.RunFrames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
-        Assert.Equal(-200, view.Position.Y);
+        Assert.Equal(ListTop, view.Position.Y);
     }
 
     TextInput AddTextField()
@@ -630,7 +780,7 @@ public sealed class WidgetTests : IDisposable
         field.Change.Add(() =>
         {
             events.Add("change");
-            // Remove line breaks after each change, as the game's screens do.
+            // The game's screens correct the text after each change. The caret must stay where it is.
             field.Text = field.Text.Replace("\n", "");
         });
         field.Submit.Add(() => events.Add("submit"));
@@ -638,13 +788,53 @@ public sealed class WidgetTests : IDisposable
         return field;
     }
 
-    /// <summary>Adds a centered 100 × 100 button. Each click adds the button's name to the events.</summary>
+    /// <summary>Adds a toggle above the previous one. Group 0 means no group.</summary>
+    Toggle AddToggle(string name, int group = 0)
+    {
+        var button = AddButton(name);
+        button.Position = new Vector3(0, ButtonSize * button.Index, 0);
+        button.Get<Button>().Enabled = false;
+        var toggle = button.Add<Toggle>();
+        toggle.Group = group;
+        toggle.Mark = new SceneObject("mark");
+        toggle.Change.Add(() => events.Add($"{name}: {toggle.Value}"));
+        return toggle;
+    }
+
+    Grid AddGrid(int columns)
+    {
+        var grid = ui.Add<Grid>();
+        grid.PerRow = columns;
+        grid.CellWidth = CellWidth;
+        grid.CellHeight = CellHeight;
+        return grid;
+    }
+
+    /// <summary>Adds a dialog with a title. When it is hidden, it fades out.</summary>
+    SceneObject AddDialogWithAfterimage()
+    {
+        var dialog = AddButton("dialog");
+        AddButton("title", dialog);
+        dialog.Add<Afterimage>();
+        host.RunFrames();
+        return dialog;
+    }
+
+    /// <summary>Returns whether the dialog's title is drawn, even if only as an afterimage.</summary>
+    static bool IsDialogDrawn()
+    {
+        var title = SceneObject.FindByPath("Ui/dialog/title")!.Get<Sprite>();
+        DrawList.Refresh();
+        return Array.Exists(DrawList.Widgets.ToArray(), layered => layered.Component == title);
+    }
+
+    /// <summary>Adds a square button in the center. Each click adds the button's name to the events.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var button = new SceneObject(name);
         button.SetParent(parent ?? ui);
         var sprite = button.Add<Sprite>();
-        sprite.Width = sprite.Height = 100;
+        sprite.Width = sprite.Height = ButtonSize;
         button.Add<Collider>();
         button.Add<Button>().Click.Add(() => events.Add(name));
         return button;
