@@ -3,64 +3,115 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
+/// <summary>
+/// The scene TestLifecycle has a recorder on each object. "A" has the children "B" and "Hidden", which is hidden. On
+/// "Off", the recorder is disabled. "Early" is the last object, but its step order makes it the first in each frame.
+/// </summary>
 public class LifecycleTests
 {
-    public LifecycleTests() => Recorder.Calls.Clear();
+    public LifecycleTests() => Recorder.TakeCalls();
 
     [Fact]
-    public void Hooks_run_in_tree_order_but_not_before_an_object_is_shown()
+    public void Hooks_run_in_tree_order_except_for_hidden_objects()
     {
         using var host = new TestHost("TestLifecycle");
-        Assert.Equal(
-            "A.create B.create Off.create Early.create A.enable B.enable Early.enable "
-            + "A.start B.start Early.start Early.frame A.frame B.frame Early.late A.late B.late",
-            Recorder.TakeCalls());
 
-        host.Get("Hidden").SetActive(true);
-        Assert.Equal("Hidden.create Hidden.enable", Recorder.TakeCalls());
-        host.Get("Off").Get<Recorder>().Enabled = true;
-        host.Get("Early").SetActive(false);
-        Assert.Equal("Off.enable Early.disable", Recorder.TakeCalls());
-        host.RunFrames();
-        Assert.StartsWith("Hidden.start Off.start A.frame B.frame Off.frame Hidden.frame", Recorder.TakeCalls());
+        Assert.Equal(
+            [
+                "A.create", "B.create", "Off.create", "Early.create",
+                "A.enable", "B.enable", "Early.enable",
+                "A.start", "B.start", "Early.start",
+                "Early.frame", "A.frame", "B.frame",
+                "Early.late", "A.late", "B.late",
+            ],
+            Recorder.TakeCalls());
     }
 
     [Fact]
-    public void A_destroyed_object_leaves_the_scene_immediately_and_equals_null_after_its_hooks()
+    public void Showing_an_object_or_enabling_a_component_runs_the_missing_hooks()
+    {
+        using var host = new TestHost("TestLifecycle");
+        Recorder.TakeCalls();
+
+        host.Get("Hidden").SetActive(true);
+        Assert.Equal(["Hidden.create", "Hidden.enable"], Recorder.TakeCalls());
+        host.Get("Off").Get<Recorder>().Enabled = true;
+        Assert.Equal(["Off.enable"], Recorder.TakeCalls());
+        host.Get("Early").SetActive(false);
+        Assert.Equal(["Early.disable"], Recorder.TakeCalls());
+
+        host.RunFrames();
+        Assert.Equal(["Hidden.start", "Off.start", "A.frame", "B.frame", "Off.frame", "Hidden.frame"], Recorder.TakeCalls()[..6]);
+    }
+
+    [Fact]
+    public void A_destroyed_object_leaves_the_scene_immediately_and_equals_null_after_the_frame()
     {
         using var host = new TestHost("TestLifecycle");
         var parent = host.Get("A");
-        var child = parent.FindChild("B").Get<Recorder>();
+        var child = host.Get("B").Get<Recorder>();
         Recorder.TakeCalls();
+
         parent.End();
         Assert.True(SceneObject.Find("B") == null);
-        Assert.True(parent != null && child != null);
-        Assert.Equal("", Recorder.TakeCalls());
+        Assert.True(parent != null);
+        Assert.True(child != null);
+        Assert.Empty(Recorder.TakeCalls());
+
         host.RunFrames();
-        Assert.Equal("Early.frame Early.late A.disable A.end B.disable B.end", Recorder.TakeCalls());
-        Assert.True(parent == null && child == null);
+        Assert.Equal(["Early.frame", "Early.late", "A.disable", "A.end", "B.disable", "B.end"], Recorder.TakeCalls());
+        Assert.True(parent == null);
+        Assert.True(child == null);
     }
 
     [Fact]
     public void Loading_a_scene_destroys_all_objects_that_are_not_kept()
     {
         using var host = new TestHost("TestLifecycle");
-        host.Get("A/B").SetParent(null);
+        host.Get("B").SetParent(null);
         host.Get("B").Keep();
-        var replacedScene = Scenes.Load("TestLifecycle")!;
-        var scene = Scenes.Load("TestEmpty")!;
-        Assert.True(replacedScene.Done, "Otherwise, routines would wait for this scene forever.");
-        Assert.Equal("TestLifecycle", Scenes.Active);
-        host.RunFrames();
-        Assert.True(scene.Done && Scenes.Active == "TestEmpty");
-        Assert.True(SceneObject.Find("A") == null && SceneObject.Find("B") != null);
 
-        var additiveScene = Scenes.LoadAdditive("TestLifecycle")!;
-        Assert.Empty(additiveScene.Roots);
+        var scene = Scenes.Load("TestEmpty")!;
+        Assert.Equal("TestLifecycle", Scenes.Active);
+
         host.RunFrames();
-        Assert.Equal(["A", "Off", "Early"], additiveScene.Roots.Select(static root => root.Name));
+        Assert.True(scene.Done);
         Assert.Equal("TestEmpty", Scenes.Active);
-        host.AllowErrors = true;
+        Assert.True(SceneObject.Find("A") == null);
+        Assert.True(SceneObject.Find("B") != null);
+    }
+
+    [Fact]
+    public void Only_the_last_scene_requested_in_a_frame_is_loaded()
+    {
+        using var host = new TestHost();
+
+        var replacedScene = Scenes.Load("TestLifecycle")!;
+        Scenes.Load("TestEmpty");
+        Assert.True(replacedScene.Done, "Otherwise, routines would wait for this scene forever.");
+
+        host.RunFrames();
+        Assert.Equal("TestEmpty", Scenes.Active);
+        Assert.True(SceneObject.Find("A") == null);
+    }
+
+    [Fact]
+    public void An_additive_scene_is_loaded_after_the_frame_and_does_not_become_active()
+    {
+        using var host = new TestHost("TestEmpty");
+
+        var scene = Scenes.LoadAdditive("TestLifecycle")!;
+        Assert.Empty(scene.Roots);
+
+        host.RunFrames();
+        Assert.Equal(["A", "Off", "Early"], scene.Roots.Select(static root => root.Name));
+        Assert.Equal("TestEmpty", Scenes.Active);
+    }
+
+    [Fact]
+    public void Loading_an_unknown_scene_returns_null()
+    {
+        using var host = new TestHost { AllowErrors = true };
         Assert.Null(Scenes.Load("Nowhere"));
     }
 
@@ -71,8 +122,10 @@ public class LifecycleTests
         var owner = new SceneObject("owner").Add<Recorder>();
         var steps = new List<(string Name, int Frame)>();
         int start = Clock.Frame;
+
         var routine = owner.StartRoutine(Outer());
         host.RunFrames(16);
+
         Assert.Equal(
             [("start", 0), ("inner routine", 0), ("after 0.2 s", 12), ("next frame", 13), ("after 0 s", 14), ("frame end", 14)], steps);
         Assert.True(routine.Done);
@@ -105,20 +158,18 @@ public class LifecycleTests
         using var host = new TestHost();
         var owner = new SceneObject("owner").Add<Recorder>();
         int count = 0;
+        // The routine counts once immediately, and then in each frame.
         var routine = owner.StartRoutine(CountFrames());
+
         owner.Enabled = false;
         host.RunFrames(2);
-        Assert.Equal(3, count);
+        Assert.Equal(1 + 2, count);
 
         owner.Self.SetActive(false);
+        Assert.True(routine.Done);
         owner.Self.SetActive(true);
         host.RunFrames(2);
-        Assert.Equal((true, 3), (routine.Done, count));
-
-        // On a hidden object, a routine ends without running.
-        owner.Self.SetActive(false);
-        routine = owner.StartRoutine(CountFrames());
-        Assert.Equal((true, 3), (routine.Done, count));
+        Assert.Equal(1 + 2, count);
 
         IEnumerator CountFrames()
         {
@@ -131,33 +182,59 @@ public class LifecycleTests
     }
 
     [Fact]
+    public void A_routine_on_a_hidden_object_ends_without_running()
+    {
+        using var host = new TestHost();
+        var owner = new SceneObject("owner").Add<Recorder>();
+        owner.Self.SetActive(false);
+        bool hasRun = false;
+
+        var routine = owner.StartRoutine(Run());
+
+        Assert.True(routine.Done);
+        Assert.False(hasRun);
+
+        IEnumerator Run()
+        {
+            hasRun = true;
+            yield return null;
+        }
+    }
+
+    [Fact]
     public void An_exception_aborts_only_one_hook_and_fails_the_test()
     {
         using var host = new TestHost();
         new SceneObject("bad").Add<Thrower>();
-        var recorder = new SceneObject("good").Add<Recorder>();
-        Recorder.TakeCalls();
+        new SceneObject("good").Add<Recorder>();
+
         var error = Assert.Throws<InvalidOperationException>(() => host.RunFrames());
+
         Assert.Contains("bad: ", error.Message);
         Assert.Contains("good.late", Recorder.TakeCalls());
-        host.AllowErrors = true;
     }
 
     [Fact]
     public void Objects_move_with_their_parent_and_can_keep_their_world_position()
     {
         using var host = new TestHost();
-        var outer = new SceneObject("outer") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };
-        var inner = new SceneObject("inner") { Position = new(10, 0, 0) };
-        inner.SetParent(outer);
-        AssertNear(new(100, 70, 0), inner.WorldPosition);
-        inner.SetParent(null, keepWorld: true);
-        AssertNear(new(100, 70, 0), inner.Position);
-        AssertNear(new(2, 2, 1), inner.Scale);
-        inner.SetParent(outer, keepWorld: true);
-        AssertNear(new(10, 0, 0), inner.Position);
-        outer.Position = Vector3.Zero;
-        AssertNear(new(0, 20, 0), inner.WorldPosition);
+        var parent = new SceneObject("parent") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };
+        var child = new SceneObject("child") { Position = new(10, 0, 0) };
+        // In the scaled and rotated parent, 10 units to the right become 20 units up.
+        Vector3 worldPosition = new(100, 50 + 20, 0);
+
+        child.SetParent(parent);
+        AssertNear(worldPosition, child.WorldPosition);
+
+        child.SetParent(null, keepWorld: true);
+        AssertNear(worldPosition, child.Position);
+        AssertNear(parent.Scale, child.Scale);
+
+        child.SetParent(parent, keepWorld: true);
+        AssertNear(new(10, 0, 0), child.Position);
+
+        parent.Position = Vector3.Zero;
+        AssertNear(new(0, 20, 0), child.WorldPosition);
     }
 
     static void AssertNear(Vector3 expected, Vector3 actual) =>

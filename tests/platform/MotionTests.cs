@@ -3,200 +3,235 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
-public class MotionTests
+/// <summary>Tests tweens. There are 60 frames per second, so 0.1 seconds are six frames.</summary>
+public sealed class MotionTests : IDisposable
 {
+    readonly TestHost host = new();
+    readonly SceneObject target = new("target");
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void A_tween_and_a_wait_of_the_same_length_end_in_the_same_frame()
     {
-        using var host = new TestHost();
-        var target = new SceneObject("target") { Position = new(5, 0, 0) };
-        var positions = new List<float>();
+        const float Seconds = 0.2f;
+        const int Frames = 12, StartX = 5;
+        target.Position = new(StartX, 0, 0);
         int waitEnd = 0, tweenEnd = 0;
         host.RunFrames();
-        target.Add<Recorder>().StartRoutine(MoveAndWait());
+
         int start = Clock.Frame;
-        for (int i = 0; i < 13; i++)
+        target.Add<Recorder>().StartRoutine(MoveAndWait());
+        for (int frame = 0; frame <= Frames; frame++)
         {
-            positions.Add(MathF.Round(target.Position.X, 3));
+            // The object moves by one unit per frame.
+            Assert.Equal(StartX + frame, target.Position.X, 0.001f);
             host.RunFrames();
         }
 
-        Assert.Equal([5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17], positions);
-        Assert.Equal((start + 12, start + 12), (waitEnd, tweenEnd));
+        Assert.Equal(start + Frames, waitEnd);
+        Assert.Equal(start + Frames, tweenEnd);
         Assert.False(target.Get<TweenPosition>().Enabled);
 
         IEnumerator MoveAndWait()
         {
-            var tween = TweenPosition.Begin(target, 0.2f, new(17, 0, 0));
+            var tween = TweenPosition.Begin(target, Seconds, new(StartX + Frames, 0, 0));
             tween.Finished.Add(() => tweenEnd = Clock.Frame);
-            yield return Wait.Seconds(0.2f);
+            yield return Wait.Seconds(Seconds);
             waitEnd = Clock.Frame;
         }
     }
 
     [Fact]
-    public void A_tween_waits_for_its_delay_and_pauses_while_hidden()
+    public void A_tween_waits_for_its_delay()
     {
-        using var host = new TestHost();
-        var target = new SceneObject("target");
-        var tween = AddScaleTween(target);
+        AddTweenFromScale1To3(delay: 0.1f);
+
         host.RunFrames(6);
         Assert.Equal(1, target.Scale.X);
+
         host.RunFrames(3);
         Assert.Equal(2, target.Scale.X, 0.001f);
+    }
+
+    [Fact]
+    public void A_tween_pauses_while_its_object_is_hidden()
+    {
+        var tween = AddTweenFromScale1To3();
+        host.RunFrames(3);
+
         target.SetActive(false);
         host.RunFrames(20);
         target.SetActive(true);
         Assert.Equal(2, target.Scale.X, 0.001f);
+
         host.RunFrames(3);
-        Assert.Equal((3, false), (target.Scale.X, tween.Enabled));
+        Assert.Equal(3, target.Scale.X);
+        Assert.False(tween.Enabled);
     }
 
     [Fact]
-    public void A_tween_can_run_backward_and_forward()
+    public void A_finished_tween_can_run_backward_and_forward_again()
     {
-        using var host = new TestHost();
-        var target = new SceneObject("target");
-        var tween = AddScaleTween(target);
-        host.RunFrames(20);
+        var tween = AddTweenFromScale1To3(delay: 0.1f);
+        host.RunFrames(12);
 
+        // The delay is before the beginning, so there is none on the way back.
         tween.PlayReverse();
         host.RunFrames(3);
         Assert.Equal(2, target.Scale.X, 0.001f);
         host.RunFrames(3);
-        Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
+        Assert.Equal(1, target.Scale.X);
+        Assert.False(tween.Enabled);
 
-        // The second call to PlayForward doesn't restart the tween, because it is already at its end.
         tween.PlayForward();
-        host.RunFrames(20);
+        host.RunFrames(12);
+        Assert.Equal(3, target.Scale.X);
+        Assert.False(tween.Enabled);
+    }
+
+    [Fact]
+    public void A_finished_tween_stays_finished_when_played_forward_or_reset()
+    {
+        var tween = AddTweenFromScale1To3();
+        host.RunFrames(6);
+
         tween.PlayForward();
         host.RunFrames();
-        Assert.Equal((3, false), (target.Scale.X, tween.Enabled));
-        tween.ResetToBeginning();
-        Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
+        Assert.Equal(3, target.Scale.X);
+        Assert.False(tween.Enabled);
 
-        // Begin reuses the object's tween, but without its delay.
-        tween = TweenScale.Begin(target, 0.1f, new(3, 3, 3));
+        tween.ResetToBeginning();
+        Assert.Equal(1, target.Scale.X);
+        Assert.False(tween.Enabled);
+    }
+
+    [Fact]
+    public void Begin_reuses_the_tween_of_the_object_but_not_its_delay()
+    {
+        var existing = AddTweenFromScale1To3(delay: 0.1f);
+
+        var tween = TweenScale.Begin(target, 0.1f, new(3, 3, 3));
         host.RunFrames(3);
+
+        Assert.Same(existing, tween);
         Assert.Equal(2, target.Scale.X, 0.001f);
+    }
+
+    [Fact]
+    public void A_tween_can_be_restarted_when_it_finishes()
+    {
+        var tween = AddTweenFromScale1To3();
         tween.Finished.Add(tween.Restart);
-        host.RunFrames(6);
-        Assert.True(tween.Enabled, "The callback must be able to restart the tween.");
+
+        host.RunFrames(6 + 3);
+
+        Assert.True(tween.Enabled);
+        Assert.Equal(2, target.Scale.X, 0.001f);
     }
 
     [Fact]
     public void A_tween_with_EachTime_restarts_whenever_its_object_is_shown()
     {
-        using var host = new TestHost();
-        var target = new SceneObject("target");
-        target.Add<Sprite>();
-        var tween = target.Add<TweenAlpha>();
-        tween.From = 0;
-        tween.Duration = 0.1f;
-        tween.EachTime = true;
-        AssertFadesIn();
+        var tween = AddFadeInWithEachTime();
+        AssertFadesIn(tween);
 
-        Hide();
+        HideForOneFrame();
         Assert.Equal(1, tween.Value);
         target.SetActive(true);
         Assert.Equal(0, tween.Value);
-        AssertFadesIn();
+        AssertFadesIn(tween);
+    }
 
-        // Another tween shows the object while this frame's tweens are being updated.
-        Hide();
+    /// <summary>Tweens are updated after the game's code, so the object appears in the middle of the update.</summary>
+    [Fact]
+    public void A_tween_with_EachTime_restarts_when_another_tween_shows_its_object()
+    {
+        var tween = AddFadeInWithEachTime();
+        AssertFadesIn(tween);
+        HideForOneFrame();
+
         TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => target.SetActive(true));
         host.RunFrames();
-        Assert.Equal(0, tween.Value);
-        AssertFadesIn();
 
-        // Hiding and showing the object within one frame doesn't restart the tween.
+        Assert.Equal(0, tween.Value);
+        AssertFadesIn(tween);
+    }
+
+    [Fact]
+    public void A_tween_with_EachTime_continues_if_its_object_is_hidden_and_shown_within_one_frame()
+    {
+        var tween = AddFadeInWithEachTime();
+        host.RunFrames(3);
+
         target.SetActive(false);
         target.SetActive(true);
-        host.RunFrames(3);
-        Assert.Equal(1, tween.Value, 0.0005f);
+
         host.RunFrames(3);
         Assert.Equal(1, tween.Value);
-
-        void Hide()
-        {
-            target.SetActive(false);
-            host.RunFrames();
-        }
-
-        void AssertFadesIn()
-        {
-            host.RunFrames(3);
-            Assert.Equal(0.5f, tween.Value, 0.0005f);
-            host.RunFrames(3);
-            Assert.Equal(1, tween.Value);
-        }
     }
 
     [Fact]
     public void Time_scale_0_pauses_waits_and_all_tweens_except_real_time_ones()
     {
-        using var host = new TestHost();
         var scaled = TweenPosition.Begin(new SceneObject("scaled"), 1, new(60, 0, 0));
         var real = TweenPosition.Begin(new SceneObject("real"), 1, new(60, 0, 0));
         real.RealTime = true;
         real.Style = Style.PingPong;
-        int waitedSeconds = 0;
-        real.StartRoutine(WaitTwoSeconds());
+        int completedWaits = 0;
+        real.StartRoutine(WaitTwice());
+
         Clock.Scale = 0;
         host.RunFrames(90);
-        Assert.Equal(0, waitedSeconds);
-        Assert.Equal((0, 30), (scaled.Self.Position.X, MathF.Round(real.Self.Position.X, 3)));
-        Clock.Scale = 1;
-        host.RunFrames(125);
-        Assert.Equal(2, waitedSeconds);
+        Assert.Equal(0, completedWaits);
+        Assert.Equal(0, scaled.Self.Position.X);
+        // After one and a half seconds, the ping-pong tween is halfway back.
+        Assert.Equal(30, real.Self.Position.X, 0.001f);
 
-        IEnumerator WaitTwoSeconds()
+        Clock.Scale = 1;
+        host.RunFrames(2 * 60);
+        Assert.Equal(2, completedWaits);
+
+        IEnumerator WaitTwice()
         {
-            for (; waitedSeconds < 2; waitedSeconds++)
+            for (; completedWaits < 2; completedWaits++)
                 yield return Wait.Seconds(1);
         }
     }
 
-    [Fact]
-    public void A_clip_interpolates_numbers_changes_names_and_raises_events()
-    {
-        using var host = new TestHost("TestClip");
-        var player = host.Get("Player").Get<AnimPlayer>();
-        var mark = host.Get("mark");
-        var events = host.Get("Player").Get<FileProbe>().Events;
-        Assert.Equal(("In", 0f, false, 3f), (player.Current, player.Time, mark.Active, mark.Scale.X));
-        Assert.Equal(["start"], events);
-        host.RunFrames(6);
-        Assert.Equal((2, 0.5f), (MathF.Round(mark.Scale.X, 3), MathF.Round(mark.Get<Sprite>().Alpha, 3)));
-        Assert.Equal((true, "", 1), (mark.Active, mark.Get<Sprite>().SpriteName, events.Count));
-        host.RunFrames(6);
-        Assert.Equal((1, "stamp"), (mark.Scale.X, mark.Get<Sprite>().SpriteName));
-        Assert.Equal(["start", "stamped"], events);
-        host.RunFrames(40);
-        Assert.Equal((1f, false, 2), (player.NormalizedTime, player.IsPlaying, events.Count));
-
-        player.Time = 0.1f;
-        Assert.Equal((0.1f, 2, ""), (player.Time, MathF.Round(mark.Scale.X, 3), mark.Get<Sprite>().SpriteName));
-        Assert.False(player.Play("Nothing"));
-        Assert.True(player.Play("Turn"));
-        host.RunFrames(150);
-        Assert.Equal((2.5f, 180f), (MathF.Round(player.NormalizedTime, 3), MathF.Round(mark.Angles.Z, 3)));
-        Assert.Equal(3, events.Count(static name => name == "turned"));
-
-        player.Stop();
-        player.Play("In");
-        host.RunFrames(6);
-        Assert.Equal(2, mark.Scale.X, 0.001f);
-    }
-
-    /// <summary>Adds a tween that waits for six frames and then scales an object from 1 to 3 in another six.</summary>
-    static TweenScale AddScaleTween(SceneObject target)
+    /// <summary>Adds a tween that scales the target from 1 to 3 in six frames.</summary>
+    TweenScale AddTweenFromScale1To3(float delay = 0)
     {
         var tween = target.Add<TweenScale>();
         tween.From = Vector3.One;
         tween.To = new(3, 3, 3);
-        tween.Delay = 0.1f;
+        tween.Delay = delay;
         tween.Duration = 0.1f;
         return tween;
+    }
+
+    /// <summary>Adds a tween that makes the target opaque in six frames.</summary>
+    TweenAlpha AddFadeInWithEachTime()
+    {
+        target.Add<Sprite>();
+        var tween = target.Add<TweenAlpha>();
+        tween.From = 0;
+        tween.Duration = 0.1f;
+        tween.EachTime = true;
+        return tween;
+    }
+
+    void AssertFadesIn(TweenAlpha tween)
+    {
+        host.RunFrames(3);
+        Assert.Equal(0.5f, tween.Value, 0.0005f);
+        host.RunFrames(3);
+        Assert.Equal(1, tween.Value);
+    }
+
+    void HideForOneFrame()
+    {
+        target.SetActive(false);
+        host.RunFrames();
     }
 }

@@ -3,12 +3,12 @@ namespace Velmira.Tests;
 /// <summary>Records the order in which the hooks of all recorders are called.</summary>
 public class Recorder : Component
 {
-    public static List<string> Calls { get; } = [];
+    static readonly List<string> Calls = [];
 
-    /// <summary>Returns the calls recorded so far and clears them.</summary>
-    public static string TakeCalls()
+    /// <summary>Returns the calls since the last time, such as "NAME.create", and clears them.</summary>
+    public static string[] TakeCalls()
     {
-        string calls = string.Join(' ', Calls);
+        string[] calls = [.. Calls];
         Calls.Clear();
         return calls;
     }

@@ -5,10 +5,16 @@ namespace Velmira.Tests;
 public class SceneFileTests
 {
     [Fact]
-    public void A_scene_file_can_set_fields_of_every_kind()
+    public void Attributes_set_values_of_every_type()
     {
-        using var host = new TestHost("TestFile");
-        var probe = host.Get("Main").Get<FileProbe>();
+        using var host = new TestHost();
+
+        var probe = Build("""
+            <Object>
+              <FileProbe Count="3" Ratio="0.5" Title="two\nlines" Side="Top" Tint="1 0.5 0" Waits="0.1; 0.2" Names="a; b"/>
+            </Object>
+            """).Get<FileProbe>();
+
         Assert.Equal(3, probe.Count);
         Assert.Equal(0.5f, probe.Ratio);
         Assert.Equal("two\nlines", probe.Title);
@@ -16,61 +22,160 @@ public class SceneFileTests
         Assert.Equal(new Color(1, 0.5f, 0), probe.Tint);
         Assert.Equal([0.1f, 0.2f], probe.Waits);
         Assert.Equal(["a", "b"], probe.Names);
-        Assert.Equal(["with; semicolon", "plain"], probe.Texts);
+    }
 
+    [Fact]
+    public void Items_set_lists_of_records_and_of_texts_with_semicolons()
+    {
+        using var host = new TestHost();
+
+        var probe = Build("""
+            <Object>
+              <FileProbe>
+                <Pages><Item Title="one" Target="Child"/><Item Title="a; b" Numbers="1; 2"/></Pages>
+                <Texts><Item>with; semicolon</Item><Item>plain</Item></Texts>
+              </FileProbe>
+              <Object Name="Child"/>
+            </Object>
+            """).Get<FileProbe>();
+
+        Assert.Equal("one", probe.Pages[0].Title);
+        Assert.Equal("Child", probe.Pages[0].Target.Name);
+        Assert.Equal("a; b", probe.Pages[1].Title);
+        Assert.Equal([1, 2], probe.Pages[1].Numbers);
+        Assert.Equal(["with; semicolon", "plain"], probe.Texts);
+    }
+
+    [Fact]
+    public void Attributes_can_refer_to_objects_and_components()
+    {
+        using var host = new TestHost();
+
+        var root = Build("""
+            <Object Name="Root">
+              <Object Name="Main">
+                <FileProbe Own="." Above=".." Child="List/First" Targets="First; Second" Rise="Second/mark"/>
+                <Object Name="List">
+                  <Object Name="First"><Button/></Object>
+                  <Object Name="Second"><Button/><Object Name="mark"><TweenPosition/></Object></Object>
+                </Object>
+              </Object>
+            </Object>
+            """);
+
+        var probe = root.FindChild("Main").Get<FileProbe>();
         Assert.Equal("Main", probe.Own.Name);
         Assert.Equal("Root", probe.Above.Name);
         Assert.Equal("First", probe.Child.Name);
-        Assert.Equal("Second", probe.Targets[1].Self.Name);
-        Assert.Same(host.Get("Second/mark").Get<TweenPosition>(), probe.Rise);
-
-        // A template isn't part of the scene.
-        Assert.Equal("Row", probe.Stored.Name);
-        Assert.True(probe.Stored.Parent == null);
-        Assert.True(SceneObject.Find("Row") == null);
-
-        Assert.Equal(("one", "First"), (probe.Pages[0].Title, probe.Pages[0].Target.Name));
-        Assert.Equal(("a; b", 2), (probe.Pages[1].Title, probe.Pages[1].Numbers[1]));
+        Assert.Equal(["First", "Second"], probe.Targets.Select(static button => button.Self.Name));
+        Assert.Equal("mark", probe.Rise.Self.Name);
     }
 
     [Fact]
-    public void A_template_can_be_overridden_and_its_events_find_targets_in_the_scene()
+    public void A_name_that_is_not_unique_needs_its_parent_unless_it_is_a_child()
+    {
+        using var host = new TestHost();
+
+        var root = Build("""
+            <Object Name="Root">
+              <Object Name="x"/>
+              <Object Name="y"><Object Name="x"/><FileProbe Own="Root/x" Child="x"/></Object>
+            </Object>
+            """);
+
+        var probe = root.FindChild("y").Get<FileProbe>();
+        Assert.Same(root.FindChild("x"), probe.Own);
+        Assert.Same(root.FindChild("y/x"), probe.Child);
+    }
+
+    [Fact]
+    public void A_template_in_an_attribute_is_not_part_of_the_scene()
     {
         using var host = new TestHost("TestFile");
-        var probe = host.Get("Main").Get<FileProbe>();
+
+        var template = host.Get("Main").Get<FileProbe>().Stored;
+
+        Assert.Equal("Row", template.Name);
+        Assert.True(template.Parent == null);
+        Assert.True(SceneObject.Find("Row") == null);
+    }
+
+    /// <summary>The scene uses the template Test/Row twice. Only the second row overrides something.</summary>
+    [Fact]
+    public void A_scene_can_override_parts_of_a_template()
+    {
+        using var host = new TestHost("TestFile");
+        SceneObject first = host.Get("First"), second = host.Get("Second");
+
         Assert.Equal("row", host.Text("First"));
         Assert.Equal("changed", host.Text("Second"));
-        Assert.Equal(30, host.Get("Second/title").Get<Label>().FontSize);
-        Assert.Equal(2, host.Get("Second").Scale.X);
 
-        host.Get("First").Get<Button>().Click.Run(host.Get("First"));
-        Assert.Equal(["First", "a; b"], probe.Events);
-        host.Get("Second").Get<Button>().Click.Run(host.Get("Second"));
-        Assert.Equal((8, 2), (probe.Count, probe.Events.Count));
+        // Everything else comes from the template.
+        Assert.Equal(first.FindChild("title").Get<Label>().FontSize, second.FindChild("title").Get<Label>().FontSize);
+        Assert.Equal(2, second.Scale.X);
     }
 
     [Fact]
-    public void A_clone_refers_to_its_own_children_and_shares_no_lists()
+    public void A_button_from_a_template_calls_methods_in_the_scene()
     {
         using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
-        probe.Handler = () => { };
-        var copy = host.Get("Main").Clone().Get<FileProbe>();
-        Assert.Same(copy.Self, copy.Own);
-        Assert.Same(copy.Self.FindChild("List/Second/mark"), copy.Rise.Self);
-        Assert.Same(copy.Self.FindChild("List/First"), copy.Pages[0].Target);
-        Assert.Same(probe.Stored, copy.Stored);
-        Assert.NotSame(probe.Waits, copy.Waits);
-        Assert.NotSame(probe.Pages[0], copy.Pages[0]);
-        Assert.Equal(probe.Names, copy.Names);
-        Assert.Null(copy.Handler);
 
-        var row = probe.Stored.Clone();
-        row.Name = "Third";
-        row.SetParent(copy.Self);
-        row.Get<Button>().Click.Run(row);
-        Assert.Equal(["Third", "a; b"], copy.Events);
+        Click(host.Get("First"));
+        Assert.Equal(["First", "a; b"], probe.Events);
+
+        // The scene overrides the click of the second row with FileProbe.Add(5).
+        probe.Events.Clear();
+        int count = probe.Count;
+        Click(host.Get("Second"));
+        Assert.Equal(count + 5, probe.Count);
         Assert.Empty(probe.Events);
+    }
+
+    [Fact]
+    public void A_clone_refers_to_its_own_children()
+    {
+        using var host = new TestHost("TestFile");
+        var original = host.Get("Main").Get<FileProbe>();
+
+        var clone = original.Self.Clone().Get<FileProbe>();
+
+        Assert.Same(clone.Self, clone.Own);
+        Assert.Same(clone.Self.FindChild("List/Second/mark"), clone.Rise.Self);
+        Assert.Same(clone.Self.FindChild("List/First"), clone.Pages[0].Target);
+        // A template isn't a child, so both refer to the same one.
+        Assert.Same(original.Stored, clone.Stored);
+    }
+
+    [Fact]
+    public void A_clone_copies_lists_but_no_callbacks()
+    {
+        using var host = new TestHost("TestFile");
+        var original = host.Get("Main").Get<FileProbe>();
+        original.Handler = () => { };
+
+        var clone = original.Self.Clone().Get<FileProbe>();
+
+        Assert.Equal(original.Names, clone.Names);
+        Assert.NotSame(original.Waits, clone.Waits);
+        Assert.NotSame(original.Pages[0], clone.Pages[0]);
+        Assert.Null(clone.Handler);
+    }
+
+    [Fact]
+    public void A_cloned_button_calls_the_component_above_it()
+    {
+        using var host = new TestHost("TestFile");
+        var original = host.Get("Main").Get<FileProbe>();
+        var clone = original.Self.Clone().Get<FileProbe>();
+        var row = original.Stored.Clone();
+        row.Name = "Third";
+        row.SetParent(clone.Self);
+
+        Click(row);
+
+        Assert.Equal(["Third", "a; b"], clone.Events);
+        Assert.Empty(original.Events);
     }
 
     [Fact]
@@ -81,54 +186,84 @@ public class SceneFileTests
         source.Add<Collider>();
         source.Add<Picture>().Pivot = Pivot.Left;
         source.Get<Picture>().Width = 100;
-        var copy = source.Clone();
-        copy.Get<Picture>().Width = 300;
-        Assert.Equal((300, 150), (copy.Get<Collider>().Size.X, copy.Get<Collider>().Center.X));
+
+        var clone = source.Clone();
+        clone.Get<Picture>().Width = 300;
+
+        Assert.Equal(300, clone.Get<Collider>().Size.X);
+        Assert.Equal(300 / 2, clone.Get<Collider>().Center.X);
+    }
+
+    /// <summary>The tested lines begin in the second line of the file.</summary>
+    [Theory]
+    [InlineData("<Object Size='3'/>", "(2): Object has no Size.")]
+    [InlineData("<NoSuchThing/>", "(2): Unknown component NoSuchThing.")]
+    [InlineData("<Uncreatable/>", "(2): Could not create Uncreatable: ")]
+    [InlineData("<Use Template='No/Such'/>", "(2): Template \"No/Such\" not found.")]
+    [InlineData("<Button Click='FileProbe.Fly'/>", "(2): FileProbe has no method Fly with 0 arguments.")]
+    [InlineData("<Label Outline='inky'/>", "(2): Unknown color \"inky\".")]
+    [InlineData("<FileProbe Colour='1 0 0'/>", "(2): FileProbe has no Colour.")]
+    [InlineData("<FileProbe Child='Nobody'/>", "(2): Object \"Nobody\" not found.")]
+    [InlineData("<FileProbe\nRise='.'/>", "(3): \".\" has no TweenPosition.")]
+    [InlineData("<FileProbe Side=''/>", "(2): \"\" is not a valid Side.")]
+    [InlineData("<FileProbe Count='many'/>", "(2): \"many\" is not a valid Int32.")]
+    [InlineData("<FileProbe Count='1,000'/>", "(2): \"1,000\" is not a valid Int32.")]
+    [InlineData("<FileProbe Ratio='0,3'/>", "(2): \"0,3\" is not a valid Single.")]
+    [InlineData("<FileProbe Waits='0.1; 0,2'/>", "(2): \"0,2\" is not a valid Single.")]
+    [InlineData("<FileProbe Tint='1 0,5 0'/>", "(2): \"1 0,5 0\" is not a valid Color.")]
+    [InlineData("<Obj", "(2): ")] // the text comes from .NET
+    public void An_error_is_logged_with_its_line(string lines, string error)
+    {
+        using var host = new TestHost { AllowErrors = true };
+
+        SceneFile.BuildTemplate("Bad.xml", Encoding.UTF8.GetBytes($"<Object>\n{lines}</Object>"));
+
+        Assert.StartsWith("Bad.xml" + error, Assert.Single(host.LogLines));
     }
 
     [Fact]
-    public void Every_error_is_logged_with_its_line_and_the_rest_is_built()
+    public void The_rest_of_a_file_with_errors_is_built()
     {
         using var host = new TestHost { AllowErrors = true };
-        const string File = """
-            <Object Name="Bad" Size="3">
-              <FileProbe Count="many" Colour="1 0 0" Title="kept" Side=""/>
-              <NoSuchThing/><Uncreatable/>
-              <Button Click="FileProbe.Fly"/>
-              <FileProbe Child="Nobody"
-                         Rise="."/>
-              <Object Name="x"/>
-              <Object Name="y"><Object Name="x"/><FileProbe Own="Bad/x" Child="x"/></Object>
-              <Use Template="No/Such"/>
-              <AnimPlayer><Clips><Item Name="Play" Length="1"><Keys><Item Path="z" Field="Scale" T="0" V="1 1"/></Keys></Item></Clips></AnimPlayer>
-              <Label Color="ink" Outline="inky"/>
+
+        var built = Build("""
+            <Object>
+              <FileProbe Count="many" Title="kept"/>
+              <NoSuchThing/>
+              <Label Outline="inky" Text="also kept"/>
             </Object>
-            """;
-        var built = SceneFile.BuildTemplate("Bad.xml", Encoding.UTF8.GetBytes(File))!;
+            """);
+
         Assert.Equal("kept", built.Get<FileProbe>().Title);
-        Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);
-        // Compare only the file, the line and the first three characters of each message.
-        string[] errors = [.. host.LogLines.Select(static line => line[..(line.IndexOf(':') + 5)])];
-        Assert.Equal(
-            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): Unk", "Bad.xml(4): Fil", "Bad.xml(11): Unk",
-             "Bad.xml(3): Cou", "Bad.xml(9): Tem", "Bad.xml(5): Obj", "Bad.xml(6): \".\""],
-            errors);
-        Assert.Contains("Bad.xml(10): Clip Play: Object \"z\" not found.", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
-        SceneFile.BuildTemplate("Truncated.xml", "<Object><Obj"u8.ToArray());
-        Assert.StartsWith("Truncated.xml(1): ", host.LogLines[^1]);
+        Assert.Equal("also kept", built.Get<Label>().Text);
     }
 
-    [Theory]
-    [InlineData("Ratio=\"0,3\"")]
-    [InlineData("Count=\"1,000\"")]
-    [InlineData("Waits=\"0.1; 0,2\"")]
-    [InlineData("Tint=\"1 0,5 0\"")]
-    public void Number_with_a_comma_is_an_error(string attribute)
+    [Fact]
+    public void A_color_can_be_written_as_its_name()
+    {
+        using var host = new TestHost();
+        var label = Build("""<Object><Label Color="ink"/></Object>""").Get<Label>();
+        // The value in content/Resources/Colors.txt
+        Assert.Equal(new Color(0.408f, 0, 0.573f), label.Color);
+    }
+
+    /// <summary>The game finds this error only when it plays the clip, but the check of all files finds it, too.</summary>
+    [Fact]
+    public void The_file_check_finds_errors_in_clips()
     {
         using var host = new TestHost { AllowErrors = true };
-        SceneFile.BuildTemplate("Comma.xml", Encoding.UTF8.GetBytes($"<Object>\n<FileProbe {attribute}/></Object>"));
-        Assert.StartsWith("Comma.xml(2): ", Assert.Single(host.LogLines));
+        byte[] file = """
+            <Object>
+              <AnimPlayer><Clips><Item Name="Play" Length="1"><Keys><Item Path="z" Field="Scale" T="0" V="1 1"/></Keys></Item></Clips></AnimPlayer>
+            </Object>
+            """u8.ToArray();
+
+        Assert.Contains("Bad.xml(2): Clip Play: Object \"z\" not found.", FileCheck.Check("Bad.xml", file));
     }
+
+    static SceneObject Build(string file) => SceneFile.BuildTemplate("Test.xml", Encoding.UTF8.GetBytes(file))!;
+
+    static void Click(SceneObject button) => button.Get<Button>().Click.Run(button);
 
     public sealed class Uncreatable : Component
     {

@@ -5,6 +5,11 @@ public sealed class SoundTests : IDisposable
     const int SampleRate = 44100, SamplesPerFrame = SampleRate / 60;
     const double FrameLength = (double)SamplesPerFrame / SampleRate;
 
+    /// <summary>Length of the source's clip in frames.</summary>
+    const int ClipFrames = 4;
+
+    const double Tolerance = 1e-6;
+
     readonly SceneObject player;
     readonly AudioSource source;
 
@@ -13,43 +18,66 @@ public sealed class SoundTests : IDisposable
         World.Reset();
         player = new SceneObject("player");
         source = player.Add<AudioSource>();
-        source.Clip = AudioClip.Open("Sound/ramp.wav", CreateRamp(SamplesPerFrame * 4));
+        source.Clip = AudioClip.Open("Sound/ramp.wav", CreateRamp(SamplesPerFrame * ClipFrames));
     }
 
     public void Dispose() => World.Reset();
 
     [Fact]
-    public void Positions_are_exact_and_a_sound_stays_at_its_end_for_one_frame()
+    public void A_sound_advances_with_the_frames_and_stays_at_its_end_for_one_frame()
     {
         source.Play();
-        Assert.Equal((0, true), (source.Time, source.IsPlaying));
-        RunFrames(3);
-        Assert.Equal(3 * FrameLength, source.Time, 1e-6);
+        Assert.Equal(0, source.Time);
+        Assert.True(source.IsPlaying);
+
+        RunFrames(ClipFrames - 1);
+        Assert.Equal((ClipFrames - 1) * FrameLength, source.Time, Tolerance);
+
         RunFrames(1);
-        Assert.Equal((source.Clip.Length, true), (source.Time, source.IsPlaying));
+        Assert.Equal(source.Clip.Length, source.Time);
+        Assert.True(source.IsPlaying);
+
         RunFrames(1);
-        Assert.Equal((source.Clip.Length, false), (source.Time, source.IsPlaying));
+        Assert.Equal(source.Clip.Length, source.Time);
+        Assert.False(source.IsPlaying);
     }
 
     [Fact]
-    public void A_paused_sound_resumes_at_the_time_that_was_set()
+    public void A_paused_sound_keeps_its_time_and_resumes_at_the_time_that_was_set()
     {
         source.Play();
         RunFrames(1);
+
         source.Pause();
         RunFrames(5);
-        Assert.Equal(((float)FrameLength, false), (source.Time, source.IsPlaying));
+        Assert.Equal(FrameLength, source.Time, Tolerance);
+        Assert.False(source.IsPlaying);
+
         source.Time = (float)(2 * FrameLength);
-        Assert.Equal((float)(2 * FrameLength), source.Time);
+        Assert.Equal(2 * FrameLength, source.Time, Tolerance);
         source.Resume();
         RunFrames(1);
-        Assert.Equal(3 * FrameLength, source.Time, 1e-6);
-        source.Stop();
-        Assert.Equal((0, false), (source.Time, source.IsPlaying));
+        Assert.Equal(3 * FrameLength, source.Time, Tolerance);
+    }
 
+    [Fact]
+    public void A_stopped_sound_returns_to_its_beginning()
+    {
+        source.Play();
+        RunFrames(1);
+
+        source.Stop();
+
+        Assert.Equal(0, source.Time);
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void Changing_the_clip_stops_the_sound()
+    {
         source.Play();
         source.Clip = AudioClip.Open("Sound/other.wav", CreateRamp(SamplesPerFrame));
-        Assert.False(source.IsPlaying, "Another clip ends the one that plays.");
+        Assert.False(source.IsPlaying);
     }
 
     [Fact]
@@ -57,28 +85,39 @@ public sealed class SoundTests : IDisposable
     {
         source.Loop = true;
         source.Play();
-        RunFrames(6);
+
+        RunFrames(ClipFrames + 2);
+
         Assert.True(source.IsPlaying);
-        Assert.Equal(2 * FrameLength, source.Time, 1e-6);
+        Assert.Equal(2 * FrameLength, source.Time, Tolerance);
     }
 
     [Fact]
     public void Sounds_keep_their_position_when_the_audio_device_changes()
     {
+        // Without a device, the position advances with the frames.
         source.Play();
         RunFrames(1);
-        // The last sample shows the position, because the value of each sample is its index.
+
         using (var device = new LoopbackDevice())
-            Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], 1.9 * SamplesPerFrame, 2 * SamplesPerFrame);
+            AssertEndsAtFrame(2, device.ReadSamples(SamplesPerFrame));
+
         RunFrames(1);
-        Assert.Equal(2 * FrameLength, source.Time, 1e-6);
+        Assert.Equal(2 * FrameLength, source.Time, Tolerance);
+
         source.Pause();
         using (var device = new LoopbackDevice())
         {
-            Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], -1, 1);
+            AssertSilent(device.ReadSamples(SamplesPerFrame));
             source.Resume();
-            Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], 2.9 * SamplesPerFrame, 3 * SamplesPerFrame);
+            AssertEndsAtFrame(3, device.ReadSamples(SamplesPerFrame));
         }
+
+        // The value of each sample is its index, so the last one shows the position.
+        static void AssertEndsAtFrame(int frame, short[] samples) =>
+            Assert.InRange(samples[^1], (frame - 0.1) * SamplesPerFrame, frame * SamplesPerFrame);
+
+        static void AssertSilent(short[] samples) => Assert.InRange(samples[^1], -1, 1);
     }
 
     [Fact]
@@ -87,10 +126,12 @@ public sealed class SoundTests : IDisposable
         using var device = new LoopbackDevice();
         source.Play();
         device.ReadSamples(SamplesPerFrame);
+
+        // From now on, the device plays nothing.
         RunFrames(30);
         Assert.True(source.IsPlaying, "After half a second, the device may only be late.");
         RunFrames(40);
-        Assert.False(source.IsPlaying);
+        Assert.False(source.IsPlaying, "After more than a second, the sound must end without the device.");
     }
 
     [Fact]
@@ -99,8 +140,17 @@ public sealed class SoundTests : IDisposable
         bool isPlayingInOnDisable = false;
         player.Add<DisableAction>().Do = () => isPlayingInOnDisable = source.IsPlaying;
         source.Play();
+
         player.SetActive(false);
-        Assert.Equal((true, false), (isPlayingInOnDisable, source.IsPlaying));
+
+        Assert.True(isPlayingInOnDisable);
+        Assert.False(source.IsPlaying);
+    }
+
+    [Fact]
+    public void A_hidden_object_plays_no_sound()
+    {
+        player.SetActive(false);
         source.Play();
         Assert.False(source.IsPlaying);
     }
@@ -109,27 +159,33 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void A_song_can_start_at_any_position_while_it_is_being_decoded()
     {
+        const int MinAudibleSample = 100;
         string file = Path.Combine(AppContext.BaseDirectory, "../../../../content/songs/BGM_3.ogg");
         source.Clip = AudioClip.Open("Sound/BGM_3.ogg", File.ReadAllBytes(file));
-        source.Time = 2;
         using var device = new LoopbackDevice();
+
+        source.Time = 2;
         source.Resume();
+
+        // The song starts as soon as another thread has decoded it up to this position.
         bool isAudible = false;
         for (int i = 0; i < 10_000 && !isAudible; i++)
         {
             RunFrames(1);
-            isAudible = Array.Exists(device.ReadSamples(SamplesPerFrame), static sample => Math.Abs((int)sample) > 100);
+            isAudible = Array.Exists(device.ReadSamples(SamplesPerFrame), static sample => Math.Abs((int)sample) > MinAudibleSample);
             Thread.Sleep(5);
         }
 
-        Assert.True(isAudible);
+        Assert.True(isAudible, "The song never started.");
     }
 
     [Fact]
     public void Corrupted_sound_files_are_rejected()
     {
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.ogg", "OggS and nothing more"u8.ToArray()));
-        Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", CreateRamp(100)[..30]));
+
+        byte[] truncated = CreateRamp(sampleCount: 100)[..30];
+        Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", truncated));
     }
 
     /// <summary>
@@ -173,8 +229,11 @@ public sealed class SoundTests : IDisposable
     {
         var position = new PlaybackPosition(20);
         position.Update(audible: 20.01, elapsed: 0.017, loopLength: null);
+
+        // Six seconds have passed, but the device has hardly played anything.
         position.Update(audible: 20.1, elapsed: 6, loopLength: null);
-        Assert.Equal(20.1, position.Seconds, 1e-6);
+
+        Assert.Equal(20.1, position.Seconds, Tolerance);
     }
 
     [Fact]
@@ -185,7 +244,7 @@ public sealed class SoundTests : IDisposable
         for (double audibleTime = Start - DeviceDelay; audibleTime < Start + 1; audibleTime += FrameLength)
         {
             position.Update(audibleTime, FrameLength, loopLength: null);
-            Assert.Equal(Math.Max(audibleTime, Start), position.ClampedSeconds, 1e-6);
+            Assert.Equal(Math.Max(audibleTime, Start), position.ClampedSeconds, Tolerance);
         }
     }
 
