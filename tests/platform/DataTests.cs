@@ -36,7 +36,9 @@ public sealed class DataTests : IDisposable
     public void The_path_of_the_data_folder_can_end_with_a_separator()
     {
         Files.UseFolder(folder + Path.DirectorySeparatorChar);
+
         Files.Write("volume", [3]);
+
         Assert.Equal([3], File.ReadAllBytes(Path.Combine(folder, "volume")));
     }
 
@@ -45,8 +47,9 @@ public sealed class DataTests : IDisposable
     {
         using (Files.Lock("playing"))
             Assert.Null(Files.Lock("playing"));
-        using var secondLock = Files.Lock("playing");
-        Assert.NotNull(secondLock);
+
+        using var laterLock = Files.Lock("playing");
+        Assert.NotNull(laterLock);
     }
 
     /// <summary>A lock file can't be opened if, for example, a crash left it on a disk that is now read-only.</summary>
@@ -56,11 +59,12 @@ public sealed class DataTests : IDisposable
         // A socket file can't be opened, not even by root.
         using var socket = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
         socket.Bind(new UnixDomainSocketEndPoint(Path.Combine(folder, "playing")));
+
         Assert.ThrowsAny<IOException>(() => Files.Lock("playing"));
     }
 
     [Fact]
-    public void Preferences_are_written_only_when_saved_and_only_the_user_can_read_them()
+    public void Preferences_are_written_only_when_saved()
     {
         Prefs.Set("name", "ルナ");
         Prefs.Set("volume", 3);
@@ -68,16 +72,27 @@ public sealed class DataTests : IDisposable
         Prefs.Set("volume", 5);
         Assert.Equal(5, Prefs.GetInt("volume"));
 
-        // Load the preferences again.
-        Files.UseFolder(folder);
+        ReloadPreferences();
+
         Assert.Equal("ルナ", Prefs.GetString("name"));
         Assert.Equal(3, Prefs.GetInt("volume"));
-        Assert.Equal(7, Prefs.GetInt("none", 7));
-        if (!OperatingSystem.IsWindows())
-        {
-            var mode = File.GetUnixFileMode(Assert.Single(Directory.GetFiles(folder)));
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, mode);
-        }
+    }
+
+    [Fact]
+    public void A_missing_preference_has_the_given_default_value() => Assert.Equal(7, Prefs.GetInt("none", 7));
+
+    [Fact]
+    public void Only_the_user_can_read_the_preferences()
+    {
+        // Windows has no such file modes.
+        if (OperatingSystem.IsWindows())
+            return;
+
+        Prefs.Set("volume", 3);
+        Prefs.Save();
+
+        var mode = File.GetUnixFileMode(Assert.Single(Directory.GetFiles(folder)));
+        Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, mode);
     }
 
     [Fact]
@@ -85,19 +100,23 @@ public sealed class DataTests : IDisposable
     {
         Prefs.Set("volume", 3);
         Prefs.Save();
-        string file = Directory.GetFiles(folder).Single();
-        File.WriteAllText(file, File.ReadAllText(file)[..^4]);
-        Files.UseFolder(folder);
+        string path = Assert.Single(Directory.GetFiles(folder));
+        File.WriteAllText(path, File.ReadAllText(path)[..^4]);
+
+        ReloadPreferences();
+
         Assert.False(Prefs.Has("volume"));
-        Assert.Contains(Directory.GetFiles(folder), static f => f.EndsWith(".damaged"));
+        Assert.Contains(Directory.GetFiles(folder), static file => file.EndsWith(".damaged"));
     }
 
     [Fact]
     public void An_incomplete_file_from_a_killed_game_is_removed()
     {
         File.WriteAllText(Path.Combine(folder, "preferences.json.half"), "{\"vol");
+
         Prefs.Set("volume", 3);
         Prefs.Save();
+
         Assert.EndsWith("preferences.json", Assert.Single(Directory.GetFiles(folder)));
     }
 
@@ -111,38 +130,65 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_transfer_completes_at_the_start_of_a_frame()
+    public void A_response_arrives_at_the_start_of_a_frame()
     {
-        using var server = new TestWebServer(request => request.Url!.AbsolutePath == "/echo" ? (200, ReadText(request)) : (503, "later"));
-        var responses = new List<string?>();
-        using var successful = Http.Post(server.Address + "echo", "こんにちは"u8.ToArray(), "text/plain");
-        successful.Then(transfer => responses.Add(transfer.Text));
-        using var failed = Http.Get(server.Address + "none");
-        using var invalid = Http.Get("file:///etc/passwd");
-        var canceled = Http.Get(server.Address + "echo");
-        canceled.Then(_ => responses.Add("canceled"));
-        canceled.Dispose();
+        using var server = new TestWebServer(static request => (200, ReadText(request)));
+        string? received = null;
 
-        Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
-        Assert.False(successful.Done);
+        using var transfer = Http.Post(server.Address, "こんにちは"u8.ToArray(), "text/plain");
+        transfer.Then(completed => received = completed.Text);
+        WaitForTransfers();
+        Assert.False(transfer.Done);
+
         World.RunStepsBeforeDrawing();
-        Assert.Equal(["こんにちは"], responses);
-        Assert.Null(successful.Error);
-        Assert.Equal("503 Service Unavailable", failed.Error);
-        Assert.True(char.IsLetter(invalid.Error[0]));
+        Assert.True(transfer.Done);
+        Assert.Null(transfer.Error);
+        Assert.Equal("こんにちは", received);
+    }
+
+    [Fact]
+    public void A_failed_transfer_reports_the_reason()
+    {
+        using var server = new TestWebServer(static _ => (503, "later"));
+
+        using var rejected = Http.Get(server.Address);
+        using var invalid = Http.Get("file:///etc/passwd");
+        WaitForTransfers();
+        World.RunStepsBeforeDrawing();
+
+        Assert.Equal("503 Service Unavailable", rejected.Error);
+        Assert.Equal("Not an http or https address: file:///etc/passwd", invalid.Error);
+    }
+
+    [Fact]
+    public void A_canceled_transfer_does_not_call_back()
+    {
+        using var server = new TestWebServer(static _ => (200, "ok"));
+        bool hasCalledBack = false;
+
+        var transfer = Http.Get(server.Address);
+        transfer.Then(_ => hasCalledBack = true);
+        transfer.Dispose();
+        WaitForTransfers();
+        World.RunStepsBeforeDrawing();
+
+        Assert.False(hasCalledBack);
     }
 
     [Fact]
     public void The_embedded_server_is_reached_without_the_proxy()
     {
+        const string UnreachableProxy = "http://127.0.0.1:9";
         var previousProxy = HttpClient.DefaultProxy;
-        HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
+        HttpClient.DefaultProxy = new WebProxy(UnreachableProxy);
         try
         {
-            using var server = new TestWebServer(_ => (200, "here"));
+            using var server = new TestWebServer(static _ => (200, "here"));
+
             using var transfer = Http.Get(server.Address);
-            Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
+            WaitForTransfers();
             World.RunStepsBeforeDrawing();
+
             Assert.Equal("here", transfer.Text);
         }
         finally
@@ -150,6 +196,11 @@ public sealed class DataTests : IDisposable
             HttpClient.DefaultProxy = previousProxy;
         }
     }
+
+    /// <summary>Reads the preferences from the disk again, as after a restart.</summary>
+    void ReloadPreferences() => Files.UseFolder(folder);
+
+    static void WaitForTransfers() => Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)), "The server didn't respond.");
 
     static string ReadText(HttpListenerRequest request) =>
         new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();

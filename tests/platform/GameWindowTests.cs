@@ -10,6 +10,7 @@ public class GameWindowTests
         {
             var inWideWindow = GameWindow.FitInto(LongSide, size);
             var inTallWindow = GameWindow.FitInto(size, LongSide);
+
             Assert.Equal(size, inWideWindow.Height);
             Assert.Equal(size, inTallWindow.Width);
             Assert.All([inWideWindow, inTallWindow], static area => Assert.True(

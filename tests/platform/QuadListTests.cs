@@ -5,35 +5,54 @@ namespace Velmira.Tests;
 /// <summary>Only the changed areas are redrawn. A missed area would keep showing the previous frame.</summary>
 public class QuadListTests
 {
-    static readonly Rect FullScreen = new(0, 0, 640, 1136);
+    const int QuadWidth = 20, QuadHeight = 10;
+
+    static readonly Rect FullScreen = new(0, 0, Screen.Width, Screen.Height);
 
     [Fact]
-    public void Identical_frames_have_no_changed_areas() => Assert.Empty(FindChanges([(10, 10), (50, 50)], [(10, 10), (50, 50)]));
+    public void Identical_frames_have_no_changed_areas() =>
+        Assert.Empty(FindChanges(current: [(10, 10), (50, 50)], previous: [(10, 10), (50, 50)]));
 
     [Fact]
     public void A_moved_quad_changes_its_old_and_new_area()
     {
-        Assert.Equal([new Rect(50, 50, 30, 20)], FindChanges([(10, 10), (60, 60), (300, 0)], [(10, 10), (50, 50), (300, 0)]));
-        Assert.Equal([new Rect(50, 50, 20, 10), new Rect(50, 900, 20, 10)], FindChanges([(10, 10), (50, 900)], [(10, 10), (50, 50)]));
+        var changed = FindChanges(current: [(10, 10), (50, 900)], previous: [(10, 10), (50, 50)]);
+        Assert.Equal([GetArea(50, 50), GetArea(50, 900)], changed);
+    }
+
+    [Fact]
+    public void Changed_areas_close_to_each_other_are_merged()
+    {
+        var changed = FindChanges(current: [(10, 10), (60, 60), (300, 0)], previous: [(10, 10), (50, 50), (300, 0)]);
+        Assert.Equal([new Rect(50, 50, 10 + QuadWidth, 10 + QuadHeight)], changed);
     }
 
     [Fact]
     public void Adding_or_removing_quads_does_not_affect_others()
     {
-        (int, int)[] with = [(10, 10), (50, 50), (300, 0), (400, 800), (0, 0)];
-        (int, int)[] without = [(10, 10), (300, 0), (0, 0)];
-        Rect[] changed = [new Rect(50, 50, 20, 10), new Rect(400, 800, 20, 10)];
-        Assert.Equal(changed, FindChanges(with, without));
-        Assert.Equal(changed, FindChanges(without, with));
+        (int, int)[] all = [(10, 10), (50, 50), (300, 0), (400, 800), (0, 0)];
+        (int, int)[] some = [(10, 10), (300, 0), (0, 0)];
+        Rect[] difference = [GetArea(50, 50), GetArea(400, 800)];
+
+        Assert.Equal(difference, FindChanges(current: all, previous: some));
+        Assert.Equal(difference, FindChanges(current: some, previous: all));
     }
 
     [Fact]
-    public void Changes_of_order_or_clip_are_found()
+    public void A_changed_order_is_found()
     {
-        Assert.Equal([new Rect(0, 0, 20, 10)], FindChanges([(0, 0), (5, 5)], [(5, 5), (0, 0)]));
+        // It is enough to redraw one of the two quads.
+        var changed = FindChanges(current: [(0, 0), (5, 5)], previous: [(5, 5), (0, 0)]);
+        Assert.Equal([GetArea(0, 0)], changed);
+    }
+
+    [Fact]
+    public void A_changed_clip_is_found()
+    {
         var clipped = new QuadList();
-        AddQuad(clipped, (0, 0), new Rect(0, 0, 10, 1136));
-        Assert.Equal([new Rect(0, 0, 20, 10)], FindChanges(clipped, CreateFrame((0, 0))));
+        AddQuad(clipped, (0, 0), clip: new Rect(0, 0, QuadWidth / 2, Screen.Height));
+
+        Assert.Equal([GetArea(0, 0)], FindChanges(clipped, CreateFrame((0, 0))));
     }
 
     [Fact]
@@ -41,13 +60,21 @@ public class QuadListTests
     {
         var random = new Random(1);
         (int X, int Y)[] quads = [.. Enumerable.Range(0, 60).Select(_ => (random.Next(600), random.Next(1100)))];
-        var changed = FindChanges(quads, []);
+
+        var changed = FindChanges(current: quads, previous: []);
+
         Assert.InRange(changed.Count, 2, 8);
-        Assert.All(quads, quad => Assert.Contains(changed, box =>
-            box.X <= quad.X && box.Y <= quad.Y && box.X + box.Width >= quad.X + 20 && box.Y + box.Height >= quad.Y + 10));
+        Assert.All(quads, quad => Assert.Contains(changed, box => Contains(box, GetArea(quad.X, quad.Y))));
+
+        static bool Contains(Rect outer, Rect inner) =>
+            outer.X <= inner.X && outer.X + outer.Width >= inner.X + inner.Width
+            && outer.Y <= inner.Y && outer.Y + outer.Height >= inner.Y + inner.Height;
     }
 
-    /// <summary>Compares two frames with quads of 20 × 10 units at the given positions.</summary>
+    /// <summary>Returns the area of a quad with the given lower left corner.</summary>
+    static Rect GetArea(int x, int y) => new(x, y, QuadWidth, QuadHeight);
+
+    /// <summary>Compares two frames with quads at the given positions. Returns the changed areas from bottom to top.</summary>
     static List<Rect> FindChanges((int X, int Y)[] current, (int X, int Y)[] previous) =>
         FindChanges(CreateFrame(current), CreateFrame(previous));
 
@@ -67,5 +94,5 @@ public class QuadListTests
     }
 
     static void AddQuad(QuadList quads, (int X, int Y) position, Rect clip) => quads.Add(
-        null!, clip, repeat: false, new Vector2(position.X, position.Y), new Vector2(20, 0), new Vector2(0, 10), uv: default, 0);
+        null!, clip, repeat: false, new Vector2(position.X, position.Y), new Vector2(QuadWidth, 0), new Vector2(0, QuadHeight), uv: default, 0);
 }

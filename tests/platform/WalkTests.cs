@@ -4,18 +4,36 @@ namespace Velmira.Tests;
 public class WalkTests
 {
     [Fact]
-    public void Quitting_early_or_logging_an_error_fails_the_walk()
+    public void Quitting_before_the_last_step_fails_the_walk()
     {
-        using var host = new TestHost { AllowErrors = true };
-        string file = Path.Combine(Files.Folder, "test.walk");
-        File.WriteAllText(file, "# A comment\nwait 0\nsee Ground");
-        var walk = new Walkthrough(file);
+        using var host = new TestHost();
+        var walk = CreateWalk("# A comment\nwait 0\nsee Ground");
+
+        // Each step takes at least one frame.
         Assert.True(walk.RunFrame());
         Assert.Equal("The game ended before \"see Ground\".", walk.Failure);
+
         new SceneObject("Ground");
         Assert.False(walk.RunFrame());
         Assert.Null(walk.Failure);
-        Log.Error("an error after the last step");
-        Assert.Equal("an error after the last step", walk.Failure);
+    }
+
+    [Fact]
+    public void An_error_fails_the_walk_even_after_the_last_step()
+    {
+        using var host = new TestHost { AllowErrors = true };
+        var walk = CreateWalk("wait 0");
+        Assert.False(walk.RunFrame());
+
+        Log.Error("a late error");
+
+        Assert.Equal("a late error", walk.Failure);
+    }
+
+    static Walkthrough CreateWalk(string steps)
+    {
+        string file = Path.Combine(Files.Folder, "test.walk");
+        File.WriteAllText(file, steps);
+        return new Walkthrough(file);
     }
 }

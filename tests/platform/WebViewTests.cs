@@ -1,0 +1,129 @@
+using System.Numerics;
+
+namespace Velmira.Tests;
+
+public sealed class WebViewTests : IDisposable
+{
+    const string Terms = """
+        <!DOCTYPE html><html><head><title>not shown</title><style>p { color: red }</style></head><body>
+        <h1>利用規約</h1>
+        <p>たのしく
+           あそぶ &amp; まなぶ。<br>2 行目</p>
+        <ol><li>ひとつ<li>ふたつ</ol><ul><li>点</li></ul>
+        <p>くわしくは <a href="more.html">こちら</a></p><a href='https://example.com/'>外へ</a>
+        <img src="art.png"><h2>ごほうび</h2><h3>1位</h3>
+        <ul><li><img src="jewel.png" width="56" alt="">ダイヤ <b>×30</b></li></ul>
+        </body></html>
+        """;
+
+    /// <summary>More text than fits on the screen.</summary>
+    static readonly string ManyParagraphs = string.Concat(Enumerable.Repeat("<p>つづき</p>", 80));
+
+    readonly TestHost host = new("TestEmpty");
+    readonly TestWebServer server = new(static request =>
+        (200, request.Url!.AbsolutePath == "/terms" ? Terms + ManyParagraphs : "<h1>もっと</h1>"));
+    readonly WebView view = new SceneObject("web").Add<WebView>();
+
+    public void Dispose()
+    {
+        host.Dispose();
+        server.Dispose();
+    }
+
+    /// <summary>Each line of blocks below belongs to one line of the terms.</summary>
+    [Fact]
+    public void Html_is_converted_to_blocks() => Assert.Equal(
+        [
+            new("title", "利用規約"), new("rule", ""),
+            new("text", "たのしくあそぶ & まなぶ。\n2 行目"),
+            new("item", "1. ひとつ"), new("item", "2. ふたつ"), new("item", "・点"),
+            new("text", "くわしくは"), new("link", "こちら", "more.html"), new("link", "外へ", "https://example.com/"),
+            new("picture", "", "art.png"), new("heading", "ごほうび"), new("label", "1位"),
+            new("row", "ダイヤ", "jewel.png", "×30"),
+        ],
+        PageParser.Parse(Terms));
+
+    [Fact]
+    public void A_page_reports_once_when_it_has_loaded()
+    {
+        var messages = new List<string>();
+        view.Message = messages.Add;
+
+        LoadTerms();
+
+        Assert.Equal(["ready"], messages);
+    }
+
+    [Fact]
+    public void Only_a_visible_page_receives_touches_and_only_within_its_margins()
+    {
+        const int CenterX = 320, TopMargin = 100;
+        var pointInPage = new Vector2(CenterX, Screen.Height - TopMargin - 1);
+        var pointInMargin = new Vector2(CenterX, Screen.Height - TopMargin + 1);
+        view.SetMargins(0, TopMargin, 0, 0);
+        LoadTerms();
+
+        view.Visible = false;
+        host.RunFrames();
+        Assert.Null(Input.Pick(pointInPage));
+
+        view.Visible = true;
+        host.RunFrames();
+        Assert.NotNull(Input.Pick(pointInPage));
+        Assert.Null(Input.Pick(pointInMargin));
+
+        view.Self.SetActive(false);
+        Assert.Null(Input.Pick(pointInPage));
+    }
+
+    [Fact]
+    public void A_page_can_be_scrolled_down_and_back_to_its_top()
+    {
+        LoadTerms();
+        var camera = host.Get("Page/view");
+        float top = camera.Position.Y;
+
+        host.Drag(new(320, 400), new(320, 800));
+        Assert.True(camera.Position.Y < top - 300, $"The page has scrolled only from {top} to {camera.Position.Y}.");
+
+        host.Drag(new(320, 900), new(320, 250));
+        host.RunFrames(60);
+        Assert.Equal(top, camera.Position.Y, 1.0);
+    }
+
+    [Fact]
+    public void A_link_to_another_site_opens_the_browser()
+    {
+        LoadTerms();
+        host.Tap(FindLink("外へ"));
+        Assert.Equal("Opening https://example.com/", host.LogLines[^1]);
+    }
+
+    [Fact]
+    public void A_link_to_the_same_site_replaces_the_page()
+    {
+        LoadTerms();
+
+        host.HoldResponses = true;
+        host.Tap(FindLink("こちら"));
+        host.RunFrames(2);
+        Assert.Null(SceneObject.Find("Page"));
+
+        host.HoldResponses = false;
+        host.RunFrames(2);
+        Assert.Equal("もっと", host.Text("Page/content"));
+    }
+
+    void LoadTerms()
+    {
+        view.Visible = true;
+        view.Load(server.Address + "terms");
+        // The page loads in the first frame, and its images in the second.
+        host.RunFrames(2);
+        // Widgets can be touched one frame after they have been arranged.
+        host.RunFrames();
+    }
+
+    SceneObject FindLink(string text) =>
+        host.Get("Page/content").Children.First(block => block.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
+}
