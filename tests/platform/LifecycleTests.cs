@@ -7,15 +7,22 @@ namespace Velmira.Tests;
 /// The scene TestLifecycle has a recorder on each object. "A" has the children "B" and "Hidden", which is hidden. On
 /// "Off", the recorder is disabled. "Early" is the last object, but its step order makes it the first in each frame.
 /// </summary>
-public class LifecycleTests
+public sealed class LifecycleTests : IDisposable
 {
-    public LifecycleTests() => Recorder.TakeCalls();
+    readonly TestHost host;
+
+    public LifecycleTests()
+    {
+        // Discard the calls from earlier tests.
+        Recorder.TakeCalls();
+        host = new TestHost("TestLifecycle");
+    }
+
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Hooks_run_in_tree_order_except_for_hidden_objects()
     {
-        using var host = new TestHost("TestLifecycle");
-
         Assert.Equal(
             [
                 "A.create", "B.create", "Off.create", "Early.create",
@@ -30,7 +37,6 @@ public class LifecycleTests
     [Fact]
     public void Showing_an_object_or_enabling_a_component_runs_the_missing_hooks()
     {
-        using var host = new TestHost("TestLifecycle");
         Recorder.TakeCalls();
 
         host.Get("Hidden").SetActive(true);
@@ -47,7 +53,6 @@ public class LifecycleTests
     [Fact]
     public void A_destroyed_object_leaves_the_scene_immediately_and_equals_null_after_the_frame()
     {
-        using var host = new TestHost("TestLifecycle");
         var parent = host.Get("A");
         var child = host.Get("B").Get<Recorder>();
         Recorder.TakeCalls();
@@ -67,7 +72,6 @@ public class LifecycleTests
     [Fact]
     public void Loading_a_scene_destroys_all_objects_that_are_not_kept()
     {
-        using var host = new TestHost("TestLifecycle");
         host.Get("B").SetParent(null);
         host.Get("B").Keep();
 
@@ -84,41 +88,36 @@ public class LifecycleTests
     [Fact]
     public void Only_the_last_scene_requested_in_a_frame_is_loaded()
     {
-        using var host = new TestHost();
-
-        var replacedScene = Scenes.Load("TestLifecycle")!;
+        var replacedScene = Scenes.Load("TestClip")!;
         Scenes.Load("TestEmpty");
         Assert.True(replacedScene.Done, "Otherwise, routines would wait for this scene forever.");
 
         host.RunFrames();
         Assert.Equal("TestEmpty", Scenes.Active);
-        Assert.True(SceneObject.Find("A") == null);
+        Assert.Null(Scenes.Get("TestClip"));
     }
 
     [Fact]
     public void An_additive_scene_is_loaded_after_the_frame_and_does_not_become_active()
     {
-        using var host = new TestHost("TestEmpty");
-
-        var scene = Scenes.LoadAdditive("TestLifecycle")!;
+        var scene = Scenes.LoadAdditive("TestClip")!;
         Assert.Empty(scene.Roots);
 
         host.RunFrames();
-        Assert.Equal(["A", "Off", "Early"], scene.Roots.Select(static root => root.Name));
-        Assert.Equal("TestEmpty", Scenes.Active);
+        Assert.Equal("Player", Assert.Single(scene.Roots).Name);
+        Assert.Equal("TestLifecycle", Scenes.Active);
     }
 
     [Fact]
     public void Loading_an_unknown_scene_returns_null()
     {
-        using var host = new TestHost { AllowErrors = true };
+        host.AllowErrors = true;
         Assert.Null(Scenes.Load("Nowhere"));
     }
 
     [Fact]
     public void Waits_end_on_the_exact_frame()
     {
-        using var host = new TestHost();
         var owner = new SceneObject("owner").Add<Recorder>();
         var steps = new List<(string Name, int Frame)>();
         int start = Clock.Frame;
@@ -153,9 +152,8 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void Hiding_an_object_stops_its_routines_but_disabling_the_component_does_not()
+    public void Routines_run_on_disabled_components_but_not_on_hidden_objects()
     {
-        using var host = new TestHost();
         var owner = new SceneObject("owner").Add<Recorder>();
         int count = 0;
         // The routine counts once immediately, and then in each frame.
@@ -165,10 +163,16 @@ public class LifecycleTests
         host.RunFrames(2);
         Assert.Equal(1 + 2, count);
 
+        // Hiding the object ends the routine, even if the object is shown again.
         owner.Self.SetActive(false);
         Assert.True(routine.Done);
         owner.Self.SetActive(true);
         host.RunFrames(2);
+        Assert.Equal(1 + 2, count);
+
+        owner.Self.SetActive(false);
+        routine = owner.StartRoutine(CountFrames());
+        Assert.True(routine.Done);
         Assert.Equal(1 + 2, count);
 
         IEnumerator CountFrames()
@@ -182,29 +186,8 @@ public class LifecycleTests
     }
 
     [Fact]
-    public void A_routine_on_a_hidden_object_ends_without_running()
-    {
-        using var host = new TestHost();
-        var owner = new SceneObject("owner").Add<Recorder>();
-        owner.Self.SetActive(false);
-        bool hasRun = false;
-
-        var routine = owner.StartRoutine(Run());
-
-        Assert.True(routine.Done);
-        Assert.False(hasRun);
-
-        IEnumerator Run()
-        {
-            hasRun = true;
-            yield return null;
-        }
-    }
-
-    [Fact]
     public void An_exception_aborts_only_one_hook_and_fails_the_test()
     {
-        using var host = new TestHost();
         new SceneObject("bad").Add<Thrower>();
         new SceneObject("good").Add<Recorder>();
 
@@ -217,7 +200,6 @@ public class LifecycleTests
     [Fact]
     public void Objects_move_with_their_parent_and_can_keep_their_world_position()
     {
-        using var host = new TestHost();
         var parent = new SceneObject("parent") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };
         var child = new SceneObject("child") { Position = new(10, 0, 0) };
         // In the scaled and rotated parent, 10 units to the right become 20 units up.

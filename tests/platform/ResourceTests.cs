@@ -2,8 +2,12 @@ using SkiaSharp;
 
 namespace Velmira.Tests;
 
-public sealed class ResourceTests
+public sealed class ResourceTests : IDisposable
 {
+    readonly TestHost host = new();
+
+    public void Dispose() => host.Dispose();
+
     [Theory]
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Unpremul)]
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Opaque)]
@@ -70,7 +74,6 @@ public sealed class ResourceTests
     public void A_truncated_image_is_logged_once_and_stays_transparent()
     {
         const int Width = 40, Height = 30;
-        using var host = new TestHost();
         using var bitmap = new SKBitmap(Width, Height);
 
         var texture = Texture.FromContent("Pictures/truncated.png", EncodePng(bitmap)[..^20]);
@@ -85,7 +88,6 @@ public sealed class ResourceTests
     [InlineData(new byte[0])]
     public void A_file_that_is_not_an_image_becomes_a_single_pixel(byte[] file)
     {
-        using var host = new TestHost();
         var texture = Texture.FromImage(file);
         Assert.Equal(1, texture.Width);
         Assert.Equal(1, texture.Height);
@@ -94,7 +96,6 @@ public sealed class ResourceTests
     [Fact]
     public void An_asset_is_loaded_once()
     {
-        using var host = new TestHost();
         var clip = Resources.Load<AudioClip>("Sound/chime");
         Assert.Equal("chime", clip.Name);
 
@@ -108,7 +109,6 @@ public sealed class ResourceTests
     [Fact]
     public void The_requested_type_decides_how_a_file_is_loaded()
     {
-        using var host = new TestHost();
         Assert.NotNull(Resources.Load<AudioClip>("Sound/chime"));
         Assert.NotEmpty(Resources.Load<TextAsset>("Sound/chime").Bytes);
         Assert.Null(Resources.Load<Texture>("Sound/chime"));
@@ -117,7 +117,6 @@ public sealed class ResourceTests
     [Fact]
     public void The_path_of_an_asset_cannot_leave_the_resource_folder()
     {
-        using var host = new TestHost();
         Assert.Null(Resources.Load<TextAsset>("../Resources/Sound/chime"));
     }
 

@@ -2,13 +2,19 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-public class SceneFileTests
+public sealed class SceneFileTests : IDisposable
 {
+    /// <summary>
+    /// In this scene, the object "Main" has a <see cref="FileProbe"/>. Below it are the rows "First" and "Second", both
+    /// from the template Test/Row.
+    /// </summary>
+    readonly TestHost host = new("TestFile");
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Attributes_set_values_of_every_type()
     {
-        using var host = new TestHost();
-
         var probe = Build("""
             <Object>
               <FileProbe Count="3" Ratio="0.5" Title="two\nlines" Side="Top" Tint="1 0.5 0" Waits="0.1; 0.2" Names="a; b"/>
@@ -27,8 +33,6 @@ public class SceneFileTests
     [Fact]
     public void Items_set_lists_of_records_and_of_texts_with_semicolons()
     {
-        using var host = new TestHost();
-
         var probe = Build("""
             <Object>
               <FileProbe>
@@ -49,12 +53,10 @@ public class SceneFileTests
     [Fact]
     public void Attributes_can_refer_to_objects_and_components()
     {
-        using var host = new TestHost();
-
         var root = Build("""
             <Object Name="Root">
               <Object Name="Main">
-                <FileProbe Own="." Above=".." Child="List/First" Targets="First; Second" Rise="Second/mark"/>
+                <FileProbe Own="." Above=".." Child="List/First" Targets="First; Second" Rise="Second/mark" Stored="@Test/Row"/>
                 <Object Name="List">
                   <Object Name="First"><Button/></Object>
                   <Object Name="Second"><Button/><Object Name="mark"><TweenPosition/></Object></Object>
@@ -69,13 +71,16 @@ public class SceneFileTests
         Assert.Equal("First", probe.Child.Name);
         Assert.Equal(["First", "Second"], probe.Targets.Select(static button => button.Self.Name));
         Assert.Equal("mark", probe.Rise.Self.Name);
+
+        // A template isn't part of the scene.
+        Assert.Equal("Row", probe.Stored.Name);
+        Assert.True(probe.Stored.Parent == null);
+        Assert.True(SceneObject.Find("Row") == null);
     }
 
     [Fact]
     public void A_name_that_is_not_unique_needs_its_parent_unless_it_is_a_child()
     {
-        using var host = new TestHost();
-
         var root = Build("""
             <Object Name="Root">
               <Object Name="x"/>
@@ -89,36 +94,19 @@ public class SceneFileTests
     }
 
     [Fact]
-    public void A_template_in_an_attribute_is_not_part_of_the_scene()
-    {
-        using var host = new TestHost("TestFile");
-
-        var template = host.Get("Main").Get<FileProbe>().Stored;
-
-        Assert.Equal("Row", template.Name);
-        Assert.True(template.Parent == null);
-        Assert.True(SceneObject.Find("Row") == null);
-    }
-
-    /// <summary>The scene uses the template Test/Row twice. Only the second row overrides something.</summary>
-    [Fact]
     public void A_scene_can_override_parts_of_a_template()
     {
-        using var host = new TestHost("TestFile");
-        SceneObject first = host.Get("First"), second = host.Get("Second");
-
         Assert.Equal("row", host.Text("First"));
         Assert.Equal("changed", host.Text("Second"));
 
-        // Everything else comes from the template.
-        Assert.Equal(first.FindChild("title").Get<Label>().FontSize, second.FindChild("title").Get<Label>().FontSize);
-        Assert.Equal(2, second.Scale.X);
+        // The second row overrides only its text and its click.
+        Assert.Equal(host.Get("First/title").Get<Label>().FontSize, host.Get("Second/title").Get<Label>().FontSize);
+        Assert.Equal(host.Get("First").Scale, host.Get("Second").Scale);
     }
 
     [Fact]
     public void A_button_from_a_template_calls_methods_in_the_scene()
     {
-        using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
 
         Click(host.Get("First"));
@@ -135,7 +123,6 @@ public class SceneFileTests
     [Fact]
     public void A_clone_refers_to_its_own_children()
     {
-        using var host = new TestHost("TestFile");
         var original = host.Get("Main").Get<FileProbe>();
 
         var clone = original.Self.Clone().Get<FileProbe>();
@@ -150,7 +137,6 @@ public class SceneFileTests
     [Fact]
     public void A_clone_copies_lists_but_no_callbacks()
     {
-        using var host = new TestHost("TestFile");
         var original = host.Get("Main").Get<FileProbe>();
         original.Handler = () => { };
 
@@ -165,7 +151,6 @@ public class SceneFileTests
     [Fact]
     public void A_cloned_button_calls_the_component_above_it()
     {
-        using var host = new TestHost("TestFile");
         var original = host.Get("Main").Get<FileProbe>();
         var clone = original.Self.Clone().Get<FileProbe>();
         var row = original.Stored.Clone();
@@ -181,7 +166,6 @@ public class SceneFileTests
     [Fact]
     public void A_cloned_collider_still_follows_the_size_of_its_widget()
     {
-        using var host = new TestHost();
         var source = new SceneObject("source");
         source.Add<Collider>();
         source.Add<Picture>().Pivot = Pivot.Left;
@@ -214,7 +198,7 @@ public class SceneFileTests
     [InlineData("<Obj", "(2): ")] // the text comes from .NET
     public void An_error_is_logged_with_its_line(string lines, string error)
     {
-        using var host = new TestHost { AllowErrors = true };
+        host.AllowErrors = true;
 
         SceneFile.BuildTemplate("Bad.xml", Encoding.UTF8.GetBytes($"<Object>\n{lines}</Object>"));
 
@@ -224,34 +208,26 @@ public class SceneFileTests
     [Fact]
     public void The_rest_of_a_file_with_errors_is_built()
     {
-        using var host = new TestHost { AllowErrors = true };
+        host.AllowErrors = true;
 
         var built = Build("""
             <Object>
               <FileProbe Count="many" Title="kept"/>
               <NoSuchThing/>
-              <Label Outline="inky" Text="also kept"/>
+              <Label Color="ink" Outline="inky"/>
             </Object>
             """);
 
         Assert.Equal("kept", built.Get<FileProbe>().Title);
-        Assert.Equal("also kept", built.Get<Label>().Text);
-    }
-
-    [Fact]
-    public void A_color_can_be_written_as_its_name()
-    {
-        using var host = new TestHost();
-        var label = Build("""<Object><Label Color="ink"/></Object>""").Get<Label>();
-        // The value in content/Resources/Colors.txt
-        Assert.Equal(new Color(0.408f, 0, 0.573f), label.Color);
+        // The value of "ink" in content/Resources/Colors.txt
+        Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);
     }
 
     /// <summary>The game finds this error only when it plays the clip, but the check of all files finds it, too.</summary>
     [Fact]
     public void The_file_check_finds_errors_in_clips()
     {
-        using var host = new TestHost { AllowErrors = true };
+        host.AllowErrors = true;
         byte[] file = """
             <Object>
               <AnimPlayer><Clips><Item Name="Play" Length="1"><Keys><Item Path="z" Field="Scale" T="0" V="1 1"/></Keys></Item></Clips></AnimPlayer>

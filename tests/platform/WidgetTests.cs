@@ -17,9 +17,6 @@ public sealed class WidgetTests : IDisposable
     /// <summary>Y position of the view while it shows the top of the list.</summary>
     const int ListTop = -ViewHeight / 2;
 
-    /// <summary>Size of a grid's cells.</summary>
-    const int CellWidth = 100, CellHeight = 50;
-
     /// <summary>Number of frames until an afterimage has disappeared (0.12 seconds).</summary>
     const int AfterimageFrames = 8;
 
@@ -519,29 +516,21 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_text_field_that_loses_focus_submits_only_changed_text()
+    public void A_text_field_submits_changed_text_when_it_loses_focus_and_any_text_on_Enter()
     {
         AddTextField();
-
         host.Type("field", "ゆ");
         host.TapAt(PointOutsideField);
         Assert.Null(TextInput.Current);
         Assert.Equal(["change", "submit"], events);
 
+        // Now the text stays the same.
         events.Clear();
         host.Tap("field");
         host.TapAt(PointOutsideField);
         Assert.Empty(events);
-    }
-
-    [Fact]
-    public void Enter_submits_even_unchanged_text()
-    {
-        AddTextField();
         host.Tap("field");
-
         Press(Key.Enter);
-
         Assert.Equal(["submit"], events);
     }
 
@@ -651,34 +640,27 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_centers_its_columns_and_leaves_no_gap_for_hidden_cells()
+    public void A_grid_leaves_no_gaps_and_places_cells_shown_later_when_repositioned()
     {
-        AddGrid(columns: 2);
+        const int CellWidth = 100, CellHeight = 50;
+        var grid = ui.Add<Grid>();
+        grid.PerRow = 2;
+        grid.CellWidth = CellWidth;
+        grid.CellHeight = CellHeight;
         SceneObject first = AddButton("first"), hidden = AddButton("hidden"), second = AddButton("second"), third = AddButton("third");
         hidden.SetActive(false);
 
+        // The columns are centered.
         host.RunFrames();
-
         Assert.Equal(new Vector3(-CellWidth / 2, 0, 0), first.Position);
         Assert.Equal(new Vector3(CellWidth / 2, 0, 0), second.Position);
         Assert.Equal(new Vector3(-CellWidth / 2, -CellHeight, 0), third.Position);
-    }
 
-    [Fact]
-    public void A_cell_that_is_shown_later_is_placed_by_Reposition()
-    {
-        var grid = AddGrid(columns: 2);
-        AddButton("first");
-        var second = AddButton("second");
-        second.SetActive(false);
+        hidden.SetActive(true);
         host.RunFrames();
-
-        second.SetActive(true);
-        host.RunFrames();
-        Assert.Equal(Vector3.Zero, second.Position);
-
+        Assert.Equal(Vector3.Zero, hidden.Position);
         grid.Reposition();
-        Assert.Equal(new Vector3(CellWidth / 2, 0, 0), second.Position);
+        Assert.Equal(new Vector3(CellWidth / 2, 0, 0), hidden.Position);
     }
 
     [Fact]
@@ -799,15 +781,6 @@ public sealed class WidgetTests : IDisposable
         toggle.Mark = new SceneObject("mark");
         toggle.Change.Add(() => events.Add($"{name}: {toggle.Value}"));
         return toggle;
-    }
-
-    Grid AddGrid(int columns)
-    {
-        var grid = ui.Add<Grid>();
-        grid.PerRow = columns;
-        grid.CellWidth = CellWidth;
-        grid.CellHeight = CellHeight;
-        return grid;
     }
 
     /// <summary>Adds a dialog with a title. When it is hidden, it fades out.</summary>
