@@ -200,8 +200,11 @@ public sealed class SoundTests : IDisposable
     {
         const double FreezeLength = 0.3, DeviceDelay = 0.04;
         const int FrozenFrame = 600, FirstSmoothFrame = 61;
+        // Like the game window, catch up on at most four frames: this one and the three before it.
+        const double MaxLag = 3 * FrameLength + 0.004;
         var position = new PlaybackPosition(0);
         double now = 0, frameTime = 0;
+
         for (int frame = 0; frame < 1200; frame++)
         {
             double previousFrameTime = frameTime;
@@ -210,9 +213,9 @@ public sealed class SoundTests : IDisposable
             now = Math.Max(now, frameTime + lateness);
             if (frame == FrozenFrame)
                 now += FreezeLength;
-            // Like the game window, catch up on at most four frames: this one and the three before it.
-            frameTime = Math.Max(frameTime, now - 3 * FrameLength - 0.004);
+            frameTime = Math.Max(frameTime, now - MaxLag);
 
+            // The device mixes the sound before it is audible.
             double mixedTime = Math.Floor((now + DeviceDelay) / deviceStep) * deviceStep;
             double audibleTime = mixedTime - DeviceDelay - (now - frameTime);
             double previousPosition = position.Seconds;

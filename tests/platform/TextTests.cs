@@ -71,9 +71,8 @@ public sealed class TextTests : IDisposable
     public void A_label_is_moving_if_its_position_changes_in_consecutive_frames()
     {
         var label = CreateLabel();
-        Assert.False(IsMovingAt(label, 0), "Appearing doesn't count as movement.");
-        for (int frame = 0; frame < 3; frame++)
-            Assert.False(IsMovingAt(label, 0));
+        for (int frame = 0; frame < 4; frame++)
+            Assert.False(IsMovingAt(label, 0), "Appearing doesn't count as movement.");
 
         Assert.False(IsMovingAt(label, 1), "A single jump doesn't count as movement.");
         Assert.True(IsMovingAt(label, 2));
