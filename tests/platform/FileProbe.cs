@@ -10,12 +10,12 @@ public sealed class FileProbe : Component
     public Color Tint;
     public float[] Waits;
     public List<string> Names;
-    public SceneObject Own, Above, Child, Stored;
-    public TweenPosition Rise;
-    public Button[] Targets;
+    public SceneObject OwnObject, ParentObject, Child, RowTemplate;
+    public TweenPosition Tween;
+    public Button[] Buttons;
     public PageT[] Pages;
     public string[] Texts;
-    public Action Handler;
+    public Action Callback;
 
     public List<string> Events { get; } = [];
 

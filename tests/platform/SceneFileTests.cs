@@ -56,7 +56,8 @@ public sealed class SceneFileTests : IDisposable
         var root = Build("""
             <Object Name="Root">
               <Object Name="Main">
-                <FileProbe Own="." Above=".." Child="List/First" Targets="First; Second" Rise="Second/mark" Stored="@Test/Row"/>
+                <FileProbe OwnObject="." ParentObject=".." Child="List/First" Buttons="First; Second" Tween="Second/mark"
+                           RowTemplate="@Test/Row"/>
                 <Object Name="List">
                   <Object Name="First"><Button/></Object>
                   <Object Name="Second"><Button/><Object Name="mark"><TweenPosition/></Object></Object>
@@ -66,15 +67,15 @@ public sealed class SceneFileTests : IDisposable
             """);
 
         var probe = root.FindChild("Main").Get<FileProbe>();
-        Assert.Equal("Main", probe.Own.Name);
-        Assert.Equal("Root", probe.Above.Name);
+        Assert.Equal("Main", probe.OwnObject.Name);
+        Assert.Equal("Root", probe.ParentObject.Name);
         Assert.Equal("First", probe.Child.Name);
-        Assert.Equal(["First", "Second"], probe.Targets.Select(static button => button.Self.Name));
-        Assert.Equal("mark", probe.Rise.Self.Name);
+        Assert.Equal(["First", "Second"], probe.Buttons.Select(static button => button.Self.Name));
+        Assert.Equal("mark", probe.Tween.Self.Name);
 
         // A template isn't part of the scene.
-        Assert.Equal("Row", probe.Stored.Name);
-        Assert.True(probe.Stored.Parent == null);
+        Assert.Equal("Row", probe.RowTemplate.Name);
+        Assert.True(probe.RowTemplate.Parent == null);
         Assert.True(SceneObject.Find("Row") == null);
     }
 
@@ -83,14 +84,17 @@ public sealed class SceneFileTests : IDisposable
     {
         var root = Build("""
             <Object Name="Root">
-              <Object Name="x"/>
-              <Object Name="y"><Object Name="x"/><FileProbe Own="Root/x" Child="x"/></Object>
+              <Object Name="x"><Button/></Object>
+              <Object Name="y">
+                <FileProbe Buttons="x; Root/x"/>
+                <Object Name="x"><Button/></Object>
+              </Object>
             </Object>
             """);
 
-        var probe = root.FindChild("y").Get<FileProbe>();
-        Assert.Same(root.FindChild("x"), probe.Own);
-        Assert.Same(root.FindChild("y/x"), probe.Child);
+        var buttons = root.FindChild("y").Get<FileProbe>().Buttons;
+        Assert.Same(root.FindChild("y/x"), buttons[0].Self);
+        Assert.Same(root.FindChild("x"), buttons[1].Self);
     }
 
     [Fact]
@@ -127,25 +131,25 @@ public sealed class SceneFileTests : IDisposable
 
         var clone = original.Self.Clone().Get<FileProbe>();
 
-        Assert.Same(clone.Self, clone.Own);
-        Assert.Same(clone.Self.FindChild("List/Second/mark"), clone.Rise.Self);
+        Assert.Same(clone.Self, clone.OwnObject);
+        Assert.Same(clone.Self.FindChild("List/Second/mark"), clone.Tween.Self);
         Assert.Same(clone.Self.FindChild("List/First"), clone.Pages[0].Target);
         // A template isn't a child, so both refer to the same one.
-        Assert.Same(original.Stored, clone.Stored);
+        Assert.Same(original.RowTemplate, clone.RowTemplate);
     }
 
     [Fact]
     public void A_clone_copies_lists_but_no_callbacks()
     {
         var original = host.Get("Main").Get<FileProbe>();
-        original.Handler = () => { };
+        original.Callback = () => { };
 
         var clone = original.Self.Clone().Get<FileProbe>();
 
         Assert.Equal(original.Names, clone.Names);
         Assert.NotSame(original.Waits, clone.Waits);
         Assert.NotSame(original.Pages[0], clone.Pages[0]);
-        Assert.Null(clone.Handler);
+        Assert.Null(clone.Callback);
     }
 
     [Fact]
@@ -153,7 +157,7 @@ public sealed class SceneFileTests : IDisposable
     {
         var original = host.Get("Main").Get<FileProbe>();
         var clone = original.Self.Clone().Get<FileProbe>();
-        var row = original.Stored.Clone();
+        var row = original.RowTemplate.Clone();
         row.Name = "Third";
         row.SetParent(clone.Self);
 
@@ -188,7 +192,7 @@ public sealed class SceneFileTests : IDisposable
     [InlineData("<Label Outline='inky'/>", "(2): Unknown color \"inky\".")]
     [InlineData("<FileProbe Colour='1 0 0'/>", "(2): FileProbe has no Colour.")]
     [InlineData("<FileProbe Child='Nobody'/>", "(2): Object \"Nobody\" not found.")]
-    [InlineData("<FileProbe\nRise='.'/>", "(3): \".\" has no TweenPosition.")]
+    [InlineData("<FileProbe\nTween='.'/>", "(3): \".\" has no TweenPosition.")]
     [InlineData("<FileProbe Side=''/>", "(2): \"\" is not a valid Side.")]
     [InlineData("<FileProbe Count='many'/>", "(2): \"many\" is not a valid Int32.")]
     [InlineData("<FileProbe Count='1,000'/>", "(2): \"1,000\" is not a valid Int32.")]

@@ -38,7 +38,7 @@ public class TestHostTests
     }
 
     [Fact]
-    public void A_host_does_not_receive_responses_to_requests_of_the_previous_one()
+    public void Responses_to_requests_from_an_earlier_host_are_discarded()
     {
         using var server = new TestWebServer(static _ => (200, "ok"));
         bool hasOldResponse = false;

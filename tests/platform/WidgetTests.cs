@@ -468,9 +468,8 @@ public sealed class WidgetTests : IDisposable
         // In a group, tapping the toggle that is on does nothing.
         host.Tap("second");
 
-        Assert.False(first.Mark.IsShown);
-        Assert.True(second.Mark.IsShown);
-        Assert.True(outsider.Mark.IsShown);
+        Toggle[] toggles = [first, second, outsider];
+        Assert.Equal(["second", "outsider"], toggles.Where(static toggle => toggle.Mark.IsShown).Select(static toggle => toggle.Self.Name));
         Assert.Equal(["first: False", "second: True"], events);
     }
 
