@@ -1,3 +1,5 @@
+using static Velmira.Tests.Cards.CardWorld;
+
 namespace Velmira.Tests.Cards;
 
 public sealed class CardBookTests : IDisposable
@@ -7,33 +9,45 @@ public sealed class CardBookTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Card_book_shows_the_highest_owned_form_of_each_group()
+    public void Card_book_shows_the_highest_owned_form_of_each_card()
     {
-        CardWorld.SetCards([]);
-        CardWorld.Store.CardHistory.AddRange(["crd_01_0002", "crd_07_0002", "crd_01_0004", "crd_07_1000"]);
-        Scenes.Load("TestSystem");
-        world.Host.RunFrames(2);
-        Scenes.Load("CharaBook");
-        world.Host.RunFrames(60);
+        SceneCharaBook book = OpenBook(Beni, BeniSR, Dana, FriendTicket);
+
+        // There is a slot for each of the nine idols, one for the note and one for the friend ticket.
+        string[] expectedCards = [Empty, BeniSR, Empty, Dana, Empty, Empty, Empty, Empty, Empty, Empty, FriendTicket];
+        Assert.Equal(expectedCards, Enumerable.Range(0, expectedCards.Length).Select(GetCardInSlot));
         Assert.Equal("3/11", world.Host.Text("LabelCount"));
 
-        var book = SceneObject.Find<SceneCharaBook>();
-        const int SlotCount = 11;
-        var shownCards = new List<string>();
-        for (int slot = 0; slot < SlotCount; slot++)
+        string GetCardInSlot(int slot)
         {
             book.OpenStatus(slot);
-            if (book.Status.Self.Active)
-            {
-                shownCards.Add($"{slot} {book.Status.Chara.CardId}");
-                book.CloseStatus();
-            }
+            if (!book.Status.Self.Active)
+                return Empty;
+            book.CloseStatus();
+            return book.Status.Chara.CardId;
         }
+    }
 
-        Assert.Equal(["1 crd_07_0002", "3 crd_01_0004", "10 crd_07_1000"], shownCards);
+    [Fact]
+    public void First_card_follows_after_the_last()
+    {
+        const int DanasSlot = 3;
+        SceneCharaBook book = OpenBook(Beni, Dana);
 
-        book.OpenStatus(10);
+        book.OpenStatus(DanasSlot);
         book.OpenStatusNext();
-        Assert.Equal("crd_07_0002", book.Status.Chara.CardId);
+
+        Assert.Equal(Beni, book.Status.Chara.CardId);
+    }
+
+    /// <summary>Opens the card book of a player who has owned these cards.</summary>
+    SceneCharaBook OpenBook(params string[] cards)
+    {
+        SetCards([]);
+        Store.CardHistory.AddRange(cards);
+        world.LoadSharedObjects();
+        Scenes.Load("CharaBook");
+        world.Host.RunFrames(60);
+        return SceneObject.Find<SceneCharaBook>();
     }
 }

@@ -1,41 +1,45 @@
 using System.Numerics;
+using net;
+using static Velmira.Tests.Cards.CardGame;
 
 namespace Velmira.Tests.Cards;
 
 public class CardBoxTests
 {
-    const int ScrollFrames = 600;
-
     /// <summary>Generous limit that only an algorithm with quadratic running time would exceed.</summary>
     static readonly TimeSpan MaxCpuTime = TimeSpan.FromSeconds(2);
 
-    /// <summary>
-    /// CPU time of this process. Unlike the elapsed time, it doesn't depend on how busy the machine is.
-    /// </summary>
-    static TimeSpan CpuTime => Environment.CpuUsage.TotalTime;
+    [Fact]
+    public void A_thousand_cards_open_and_sort_quickly()
+    {
+        using var game = new CardGame(CreateThousandCards());
+        // The code is compiled when the list is opened for the first time. Don't measure that.
+        game.Open("CharaList");
+        game.ReturnToMenu();
+
+        AssertIsQuick(() =>
+        {
+            game.Host.Tap(GetBanner("CharaList"));
+            game.WaitForScene("CharaList");
+        });
+        Assert.InRange(CardList.ListChara.Count, 1000, 1100);
+
+        AssertIsQuick(static () =>
+        {
+            for (var order = CharacterList.SortType.NONE; order < CharacterList.SortType.VALUE; order++)
+                CardList.SortList(order, upper: true, update_list: true);
+        });
+    }
 
     [Fact]
-    public void A_thousand_cards_open_quickly_and_scroll_without_allocating()
+    public void Scrolling_through_loaded_cards_does_not_allocate()
     {
-        using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(CreateCard)]);
-        game.Open(3, "CharaList");
-        game.Tap("ButtonBack");
-        game.WaitForScene("CharaMenu");
-        game.Host.Tap("b_menu_3");
-        var startTime = CpuTime;
-        game.WaitForScene("CharaList");
-        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, MaxCpuTime);
-        Assert.InRange(CardGame.CardList.ListChara.Count, 1000, 1100);
+        using var game = new CardGame(CreateThousandCards());
+        game.Open("CharaList");
 
+        // Scrolling down loads the cards, and scrolling up shows them again.
         ScrollRows(game, direction: -1);
-        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        ScrollRows(game, direction: 1);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
-
-        startTime = CpuTime;
-        for (var sortType = CharacterList.SortType.NONE; sortType < CharacterList.SortType.VALUE; sortType++)
-            CardGame.CardList.SortList(sortType, upper: true, update_list: true);
-        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, MaxCpuTime);
+        AssertDoesNotAllocate(() => ScrollRows(game, direction: 1));
     }
 
     [Theory]
@@ -43,13 +47,13 @@ public class CardBoxTests
     [InlineData(20)]
     public void Last_card_scrolls_above_the_bottom_bar(int cardCount)
     {
-        using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", cardCount)]);
-        game.Open(5, "CharaSale");
+        using var game = new CardGame([.. Enumerable.Range(0, cardCount).Select(static _ => Card("crd_11_0001", level: 5))]);
+        game.Open("CharaSale");
         ScrollToLastCardAndTapIt(game);
-        game.Tap("ButtonBack");
-        game.WaitForScene("CharaMenu");
-        game.Open(1, "CharaLesson");
-        game.Tap("b_cell_0_0_0_idx");
+        game.ReturnToMenu();
+
+        game.Open("CharaLesson");
+        game.TapFirstCard();
         game.Tap("RootIdentify/ButtonOk");
         ScrollToLastCardAndTapIt(game);
     }
@@ -58,56 +62,82 @@ public class CardBoxTests
     public void Idle_card_screens_do_not_allocate()
     {
         using var game = new CardGame();
-        string[] screens = ["CharaTeam", "CharaLesson", "CharaEvolution", "CharaList", "CharaBook", "CharaSale"];
-        for (int i = 0; i < screens.Length; i++)
+        foreach (string screen in Screens)
         {
-            game.Open(i, screens[i]);
-            AssertDoesNotAllocate(game);
-            game.Tap("ButtonBack");
-            game.WaitForScene("CharaMenu");
+            game.Open(screen);
+            AssertIdleDoesNotAllocate(game);
+            game.ReturnToMenu();
         }
 
-        game.Open(3, "CharaList");
-        game.Tap("b_cell_0_0_0_idx");
-        AssertDoesNotAllocate(game);
-        game.Tap("PanelTexChara/TexChara");
-        AssertDoesNotAllocate(game);
+        game.Open("CharaList");
+        game.TapFirstCard();
+        AssertIdleDoesNotAllocate(game);
+        OpenProfile(game);
+        AssertIdleDoesNotAllocate(game);
     }
 
     [Fact]
-    public void Long_presses_close_the_profile_and_the_image()
+    public void Long_presses_lead_from_the_profile_to_the_image_and_back_to_the_stats()
     {
         using var game = new CardGame();
-        game.Open(3, "CharaList");
-        game.Tap("b_cell_0_0_0_idx");
+        game.Open("CharaList");
+        game.TapFirstCard();
         game.Host.RunFrames(30);
-        game.Tap("PanelTexChara/TexChara");
-        Assert.False(game.Host.Get("RootStatus").IsShown);
-        for (int i = 0; i < 2; i++)
+        OpenProfile(game);
+        Assert.Equal("profile", GetShownPart());
+
+        LongPress();
+        Assert.Equal("image", GetShownPart());
+
+        LongPress();
+        Assert.Equal("stats", GetShownPart());
+
+        void LongPress()
         {
+            Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
             game.Host.RunFrames(60);
-            game.Host.Drag(new(320, 568), new(320, 568), 60);
+            game.Host.Drag(middle, middle, frames: 60);
         }
 
-        Assert.True(game.Host.Get("RootStatus").IsShown);
+        string GetShownPart()
+        {
+            if (game.Host.Get("RootStatus").IsShown)
+                return "stats";
+            return game.Host.Get("RootProfile").IsShown ? "profile" : "image";
+        }
     }
 
-    /// <summary>Returns a card for <see cref="CardGame"/>. Its rarity, idol and level depend on the index.</summary>
-    static string CreateCard(int index)
+    /// <summary>Creates cards with many combinations of rarity, idol and level.</summary>
+    static CardInfo[] CreateThousandCards() => [.. Enumerable.Range(0, 1000).Select(static index =>
     {
         int rarityClass = index % 3 + 1;
         int rarityStep = index / 3 % 3 + 1;
         int idol = index % 12 + 1;
-        int level = index % 20 + 1;
-        return $"crd_{rarityClass}{rarityStep}_{idol:0000} {level}";
+        return Card($"crd_{rarityClass}{rarityStep}_{idol:0000}", level: index % 20 + 1);
+    })];
+
+    static void OpenProfile(CardGame game) => game.Tap("PanelTexChara/TexChara");
+
+    static void AssertIsQuick(Action action)
+    {
+        // Unlike the elapsed time, the CPU time doesn't depend on how busy the machine is.
+        var startTime = Environment.CpuUsage.TotalTime;
+        action();
+        Assert.InRange(Environment.CpuUsage.TotalTime - startTime, TimeSpan.Zero, MaxCpuTime);
     }
 
-    static void AssertDoesNotAllocate(CardGame game)
+    static void AssertDoesNotAllocate(Action action)
     {
-        game.Host.RunFrames(300);
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        game.Host.RunFrames(300);
+        action();
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
+    }
+
+    static void AssertIdleDoesNotAllocate(CardGame game)
+    {
+        // Wait until the screen is completely loaded.
+        game.Host.RunFrames(300);
+        AssertDoesNotAllocate(() => game.Host.RunFrames(300));
     }
 
     static void ScrollToLastCardAndTapIt(CardGame game)
@@ -115,21 +145,24 @@ public class CardBoxTests
         for (int i = 0; i < 8; i++)
             game.Host.Drag(new(300, 400), new(300, 800));
         game.Host.RunFrames(120);
-        var lastCard = CardGame.CardList.ListChara[^1];
-        var cell = CardGame.GetCell(lastCard).Self;
-        float screenY = cell.WorldPosition.Y - CardGame.CardList.GridCamera.Self.WorldPosition.Y;
-        Assert.InRange(screenY, -270, 330);
+
+        // Heights relative to the middle of the list
+        const int BottomBar = -270, TopBar = 330;
+        var lastCard = CardList.ListChara[^1];
+        var cell = GetCell(lastCard).Self;
+        float cellHeight = cell.WorldPosition.Y - CardList.GridCamera.Self.WorldPosition.Y;
+        Assert.InRange(cellHeight, BottomBar, TopBar);
+
         game.Host.Tap(cell);
-        Assert.Equal([lastCard], CardGame.CardList.ListSelect);
+        Assert.Equal([lastCard], CardList.ListSelect);
     }
 
     static void ScrollRows(CardGame game, int direction)
     {
-        const int RowHeight = 130;
-        const int RowCount = 200;
-        var camera = CardGame.CardList.GridCamera.Self;
-        var step = new Vector3(0, direction * RowHeight * RowCount / ScrollFrames, 0);
-        for (int i = 0; i < ScrollFrames; i++)
+        const int Frames = 600, RowHeight = 130, RowCount = 200;
+        var camera = CardList.GridCamera.Self;
+        var step = new Vector3(0, direction * RowHeight * RowCount / Frames, 0);
+        for (int i = 0; i < Frames; i++)
         {
             camera.Position += step;
             game.Host.RunFrames();

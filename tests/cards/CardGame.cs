@@ -7,28 +7,31 @@ namespace Velmira.Tests.Cards;
 /// <summary>Runs the card screens with simulated touches and the game's own server.</summary>
 sealed class CardGame : IDisposable
 {
+    public const int StartCoins = 100_000;
+
+    /// <summary>Luck of all cards created by <see cref="Card"/>.</summary>
+    public const int CardLuck = 2;
+
+    /// <summary>The screens in the idol menu, in the order of their banners.</summary>
+    public static readonly string[] Screens = ["CharaTeam", "CharaLesson", "CharaEvolution", "CharaList", "CharaBook", "CharaSale"];
+
     readonly StartupGame game = new();
     readonly TestClient player;
 
-    /// <param name="cards">The player's cards in addition to the starter team: "id level" or "id level locked".</param>
-    public CardGame(params string[] cards)
+    /// <summary>Opens the idol menu.</summary>
+    /// <param name="cards">The player's cards in addition to the starter team.</param>
+    public CardGame(params CardInfo[] cards)
     {
         player = TestClient.CreatePlayerAfterTutorial(game.Server);
         game.Server.ChangeState(player, state =>
         {
-            foreach (string card in cards)
+            foreach (var card in cards)
             {
-                string[] parts = card.Split(' ');
-                bool isLocked = parts.Length > 2;
-                state.LastCardUid++;
-                state.Cards.Add(new CardInfo
-                {
-                    uid = state.LastCardUid, cardId = parts[0], level = int.Parse(parts[1]), luckPoint = 2, attachedCardId = "",
-                    favorite = isLocked ? 1 : 0,
-                });
+                card.uid = ++state.LastCardUid;
+                state.Cards.Add(card);
             }
 
-            state.Resource.ageageCoin = 100_000;
+            state.Resource.ageageCoin = StartCoins;
             state.Profile.boxSize = 2000;
         });
         StartupGame.SaveAccount(player);
@@ -54,12 +57,27 @@ sealed class CardGame : IDisposable
 
     public string AnswerDialog(string button) => game.AnswerDialog(button);
 
-    /// <summary>Taps a banner in the idol menu and waits for its screen.</summary>
-    public void Open(int banner, string scene)
+    public static CardInfo Card(string id, int level, bool isLocked = false) => new()
     {
-        Tap($"b_menu_{banner}");
-        WaitForScene(scene);
+        cardId = id, level = level, luckPoint = CardLuck, attachedCardId = "", favorite = isLocked ? 1 : 0,
+    };
+
+    public static string GetBanner(string screen) => $"b_menu_{Array.IndexOf(Screens, screen)}";
+
+    /// <summary>Opens one of the <see cref="Screens"/> from the idol menu.</summary>
+    public void Open(string screen)
+    {
+        Tap(GetBanner(screen));
+        WaitForScene(screen);
     }
+
+    public void ReturnToMenu()
+    {
+        Tap("ButtonBack");
+        WaitForScene("CharaMenu");
+    }
+
+    public void TapFirstCard() => Tap("b_cell_0_0_0_idx");
 
     /// <summary>Taps the first matching card, and returns it.</summary>
     public CharacterCardData TapCard(Func<CharacterCardData, bool> predicate)

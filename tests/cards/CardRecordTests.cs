@@ -1,139 +1,210 @@
 using net;
+using static Velmira.Tests.Cards.CardWorld;
 
 namespace Velmira.Tests.Cards;
 
 public sealed class CardRecordTests : IDisposable
 {
+    /// <summary>Bonus for the pieces of the card's own idol, in percent.</summary>
+    const int OwnPieceBonus = 50;
+
     readonly CardWorld world = new();
 
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Card_combines_the_server_record_and_the_master_data()
+    public void Card_combines_the_servers_data_and_the_master_data()
     {
-        var card = CreateCard("crd_07_0009", 50, luck: 3);
+        MasterCard master = GetMasterCard(OtherTwinSR);
+        MasterRarity rarity = GetMasterRarity(OtherTwinSR);
+
+        var card = CreateCard(OtherTwinSR, level: rarity.max_level);
+
         Assert.Equal(9, card.CharaId);
         Assert.Equal("twins", card.LuckGroupId);
         Assert.Equal((int)RarityT.SR, card.Rare);
-        Assert.Equal(0, card.RarePlus);
-        Assert.Equal(50, card.LevelMax);
-        Assert.Equal(99, card.LuckMax);
-        Assert.Equal(7000, card.Power);
-        Assert.Equal(700, card.Price);
-        Assert.Equal(20, card.ExpLesson);
-        Assert.Equal(2, card.Friends![0].PieceId);
-        Assert.Equal(20, card.Friends[0].Level);
+        Assert.Equal(rarity.max_level, card.LevelMax);
+        Assert.Equal(rarity.max_luck_point, card.LuckMax);
+        Assert.Equal(rarity.price, card.Price);
+        Assert.Equal(rarity.base_exp, card.ExpLesson);
+        Assert.Equal(master.like_point_max, card.Power);
+        Assert.Equal((BeniPiece, MaxBonus), (card.Friends![0].PieceId, card.Friends[0].Level));
         Assert.False(card.SynthesisOnly);
         Assert.False(card.EvolutionOk);
-        var materialCard = CreateCard("crd_01_0000");
-        Assert.True(materialCard.SynthesisOnly);
-        Assert.Equal(50, materialCard.ExpLesson);
-
-        Assert.False(CharacterData.RecvChara(card, new CardInfo { uid = 8, cardId = "crd_01_0099" }));
-        Assert.Equal(1, card.Id);
-    }
-
-    [Theory]
-    [InlineData(1, 1, 0, 1)]
-    [InlineData(9, 3, 2, 9)]
-    [InlineData(17, 6, 1, 20)]
-    [InlineData(21, 7, 2, 18)]
-    [InlineData(27, 9, 2, 27)]
-    public void Rarity_step_determines_class_plus_and_rank(int step, int expectedClass, int expectedPlus, int expectedRank)
-    {
-        var card = new CharacterCardData();
-        card.SetRarity(step);
-        Assert.Equal(expectedClass, card.Rare);
-        Assert.Equal(expectedPlus, card.RarePlus);
-        Assert.Equal(expectedRank, CharacterCardData.GetReOrderRarity((RaritySubT)step));
     }
 
     [Fact]
-    public void Level_costs_come_from_the_table_or_the_base_experience()
+    public void Note_is_a_material_card_with_its_own_experience()
     {
-        var card = CreateCard("crd_01_0001");
-        Assert.Equal(40, card.GetNeedExp());
-        Assert.Equal(1, card.GetLevelUp(46, out int remainingExp));
-        Assert.Equal(6, remainingExp);
-        Assert.Equal(9, card.GetLevelUp(100_000, out _));
+        var note = CreateCard(Note);
 
-        card.Exp = 41;
-        Assert.Equal(40, card.GetNeedExp());
-        Assert.Equal(0, card.Exp);
-        card.Level = card.LevelMax;
-        Assert.Equal(0, card.GetNeedExp());
+        Assert.True(note.SynthesisOnly);
+        Assert.Equal(GetMasterRarity(Note).sp_exp, note.ExpLesson);
+    }
 
-        Logined.Instance.IsLogined = false;
-        int[] costs = [.. Enumerable.Range(2, 4).Select(level => CharacterCardData.GetNeedExp(level, growth_type: 1, base_exp: 100))];
-        Assert.Equal([100, 150, 200, 250], costs);
+    [Fact]
+    public void Card_missing_in_the_master_data_is_ignored()
+    {
+        var card = CreateCard(Aya);
+        long uid = card.Id;
+
+        Assert.False(CharacterData.RecvChara(card, new CardInfo { uid = uid + 1, cardId = UnknownCard }));
+        Assert.Equal((uid, Aya), (card.Id, card.CardId));
     }
 
     [Theory]
-    [InlineData("crd_01_0001", 1, 5)]
-    [InlineData("crd_01_0008", 1, 6)]
-    [InlineData("crd_01_0008", 18, 2)]
-    [InlineData("crd_01_0008", 30, 0)]
-    public void Lesson_adds_luck_from_the_same_character_or_group_up_to_the_cap(string cardId, int luck, int expectedGain)
+    [InlineData(RaritySubT.N, RarityT.N, 0)]
+    [InlineData(RaritySubT.SR_PP, RarityT.SR, 2)]
+    [InlineData(RaritySubT.MR_P, RarityT.MR, 1)]
+    [InlineData(RaritySubT.SPPR_PP, RarityT.SPPR, 2)]
+    [InlineData(RaritySubT.GOD_PP, RarityT.GOD, 2)]
+    public void Rarity_is_split_into_its_name_and_its_plus_signs(RaritySubT rarity, RarityT expectedName, int expectedPlusSigns)
     {
-        var card = CreateCard(cardId, luck: luck);
-        CharacterCardData[] materials =
-            [CreateCard("crd_01_0001", luck: 5), CreateCard("crd_07_0009", luck: 6), CreateCard("crd_01_0003", luck: 7)];
+        var card = new CharacterCardData();
+        card.SetRarity((int)rarity);
+
+        Assert.Equal(expectedName, (RarityT)card.Rare);
+        Assert.Equal(expectedPlusSigns, card.RarePlus);
+    }
+
+    [Fact]
+    public void SPPR_ranks_below_MR()
+    {
+        RaritySubT[] rarities = [RaritySubT.N, RaritySubT.SR_PP, RaritySubT.MR_P, RaritySubT.SPPR_PP, RaritySubT.GOD_PP];
+
+        Assert.Equal(
+            [RaritySubT.N, RaritySubT.SR_PP, RaritySubT.SPPR_PP, RaritySubT.MR_P, RaritySubT.GOD_PP],
+            rarities.OrderBy(CharacterCardData.GetReOrderRarity));
+    }
+
+    [Fact]
+    public void Card_needs_the_experience_from_the_table_until_it_has_the_highest_level()
+    {
+        Assert.Equal(SecondLevelExp, CreateCard(Aya).GetNeedExp());
+        Assert.Equal(0, CreateCard(Aya, MaxLevel).GetNeedExp());
+    }
+
+    [Fact]
+    public void Without_a_table_each_level_needs_half_the_base_experience_more()
+    {
+        Logined.Instance.IsLogined = false;
+
+        int[] levels = [2, 3, 4, 5];
+        Assert.Equal([100, 150, 200, 250], levels.Select(level => CharacterCardData.GetNeedExp(level, growth_type: 1, base_exp: 100)));
+    }
+
+    [Fact]
+    public void Experience_raises_the_level_and_the_rest_is_kept()
+    {
+        const int Rest = 6;
+        var card = CreateCard(Aya);
+
+        Assert.Equal(1, card.GetLevelUp(SecondLevelExp + Rest, out int remainingExp));
+        Assert.Equal(Rest, remainingExp);
+        Assert.Equal(MaxLevel - card.Level, card.GetLevelUp(100_000, out _));
+    }
+
+    [Fact]
+    public void Experience_above_the_next_level_is_invalid_and_reset()
+    {
+        var card = CreateCard(Aya);
+        card.Exp = SecondLevelExp + 1;
+
+        Assert.Equal(SecondLevelExp, card.GetNeedExp());
+        Assert.Equal(0, card.Exp);
+    }
+
+    [Theory]
+    [InlineData(Aya, 1, 5)]
+    [InlineData(Twin, 1, 6)]
+    [InlineData(Twin, MaxLuck - 2, 2)]
+    [InlineData(Twin, MaxLuck + 10, 0)]
+    public void Lesson_adds_the_luck_of_the_same_idol_or_her_twin_up_to_the_maximum(string id, int luck, int expectedGain)
+    {
+        var card = CreateCard(id, luck: luck);
+        CharacterCardData[] materials = [CreateCard(Aya, luck: 5), CreateCard(OtherTwinSR, luck: 6), CreateCard(Chie, luck: 7)];
+
         Assert.Equal(expectedGain, card.GetAddLuckLesson(materials));
     }
 
     [Fact]
-    public void Evolution_resets_the_level_and_keeps_luck_lock_and_ticket()
+    public void Evolution_price_depends_on_the_rarity_of_each_material()
     {
-        var card = CreateCard("crd_01_0001", 10, luck: 4);
-        card.Favorite = true;
-        card.AttachCardId = "crd_07_1000";
-        card.DeckFlag = 2;
-        Assert.Equal(["crd_01_0001", "crd_07_0003"], card.EvolCards!);
-        Assert.Equal(5000, card.GetEvolutionPrice());
+        var card = CreateCard(Aya);
 
-        card.Evolution();
-        Assert.Equal(1, card.Id);
-        Assert.Equal("crd_07_0001", card.CardId);
-        Assert.Equal(1, card.Level);
-        Assert.Equal(0, card.Exp);
-        Assert.Equal(4, card.Luck);
-        Assert.Equal(7, card.RareBase);
-        Assert.Equal(700, card.Power);
-        Assert.Equal(50, card.LevelMax);
-        Assert.True(card.Favorite);
-        Assert.Equal("crd_07_1000", card.AttachCardId);
-        Assert.Equal(2, card.DeckFlag);
-        Assert.False(card.EvolutionOk);
+        Assert.Equal([Aya, ChieSR], card.EvolCards!);
+        int totalRate = GetMasterRarity(Aya).evolution_cost_rate + GetMasterRarity(ChieSR).evolution_cost_rate;
+        Assert.Equal(1000 * totalRate, card.GetEvolutionPrice());
     }
 
-    /// <param name="ticket">The friend ticket used on the card.</param>
-    /// <param name="expected">
-    /// The bonuses as "character:percent", followed by "s" for a special attack and "t" for a friend ticket.
-    /// </param>
-    [Theory]
-    [InlineData("crd_01_0005", "", 1, "2:10 5:50")]
-    [InlineData("crd_01_0002", "", 1, "2:60")]
-    [InlineData("crd_01_0005", "crd_07_1000", 1, "2:40t 5:50")]
-    [InlineData("crd_01_0005", "crd_01_0001", 1, "2:10 5:50")]
-    [InlineData("crd_01_0001", "crd_07_1000", 1.5f, "1:75s 2:60st")]
-    public void Piece_bonuses_include_ticket_own_character_and_special_attack(string id, string ticket, float rate, string expected)
+    [Fact]
+    public void Evolution_resets_the_level_and_keeps_everything_else_of_the_player()
     {
-        var card = CreateCard(id);
-        card.AttachCardId = ticket;
-        // The method must remove this old bonus from the list.
-        var bonuses = new List<CharacterFriendData> { new(9, 9) };
-        CharacterCardData.CalcFriendPoint(card, bonuses, 50, rate);
-        Assert.Equal(expected, string.Join(' ', bonuses.Select(Describe)));
+        const int Luck = 4, Teams = 0b10;
+        var card = CreateCard(Aya, MaxLevel, Luck);
+        long uid = card.Id;
+        card.Favorite = true;
+        card.AttachCardId = FriendTicket;
+        card.DeckFlag = Teams;
 
-        CharacterCardData.CalcFriendPoint(new CharacterCardData(), bonuses, 50, rate);
-        Assert.Empty(bonuses);
+        card.Evolution();
 
-        static string Describe(CharacterFriendData bonus)
-        {
-            string specialAttack = bonus.IsSpAtk ? "s" : "";
-            string friendTicket = bonus.IsBondslip ? "t" : "";
-            return $"{bonus.PieceId}:{bonus.Level}{specialAttack}{friendTicket}";
-        }
+        Assert.Equal(AyaSR, card.CardId);
+        Assert.Equal((1, 0), (card.Level, card.Exp));
+        Assert.Equal(GetMasterCard(AyaSR).like_point_min, card.Power);
+        Assert.Equal(GetMasterCard(AyaSR).rarity, card.RareBase);
+        Assert.Equal(GetMasterRarity(AyaSR).max_level, card.LevelMax);
+        Assert.False(card.EvolutionOk);
+
+        Assert.Equal(uid, card.Id);
+        Assert.Equal(Luck, card.Luck);
+        Assert.True(card.Favorite);
+        Assert.Equal(FriendTicket, card.AttachCardId);
+        Assert.Equal(Teams, card.DeckFlag);
+    }
+
+    [Fact]
+    public void Idol_adds_a_bonus_for_her_own_pieces()
+    {
+        AssertPieceBonuses([(BeniPiece, MinBonus), (EmiPiece, OwnPieceBonus)], GetPieceBonuses(CreateCard(Emi)));
+        AssertPieceBonuses([(BeniPiece, MinBonus + OwnPieceBonus)], GetPieceBonuses(CreateCard(Beni)));
+        Assert.Empty(GetPieceBonuses(new CharacterCardData()));
+    }
+
+    [Fact]
+    public void Friend_ticket_raises_the_bonus_for_its_idol()
+    {
+        var card = CreateCard(Emi);
+        card.AttachCardId = FriendTicket;
+
+        var bonuses = GetPieceBonuses(card);
+
+        AssertPieceBonuses([(BeniPiece, MinBonus + TicketBonus), (EmiPiece, OwnPieceBonus)], bonuses);
+        Assert.Equal([true, false], bonuses.Select(bonus => bonus.IsBondslip));
+    }
+
+    [Fact]
+    public void Card_that_is_no_friend_ticket_does_not_raise_a_bonus()
+    {
+        var card = CreateCard(Emi);
+        card.AttachCardId = Aya;
+
+        var bonuses = GetPieceBonuses(card);
+
+        AssertPieceBonuses([(BeniPiece, MinBonus), (EmiPiece, OwnPieceBonus)], bonuses);
+        Assert.DoesNotContain(bonuses, bonus => bonus.IsBondslip || bonus.IsSpAtk);
+    }
+
+    [Fact]
+    public void Special_attack_multiplies_all_bonuses()
+    {
+        var card = CreateCard(Aya);
+        card.AttachCardId = FriendTicket;
+
+        var bonuses = GetPieceBonuses(card, specialAttackRate: 1.5f);
+
+        AssertPieceBonuses([(AyaPiece, OwnPieceBonus * 3 / 2), (BeniPiece, (MinBonus + TicketBonus) * 3 / 2)], bonuses);
+        Assert.All(bonuses, bonus => Assert.True(bonus.IsSpAtk));
     }
 
     [Theory]
@@ -149,7 +220,18 @@ public sealed class CardRecordTests : IDisposable
     static CharacterCardData CreateCard(string id, int level = 1, int luck = 1)
     {
         var card = new CharacterCardData();
-        Assert.True(CardWorld.Store.OverrideCard(card, new CardInfo { uid = 1, cardId = id, level = level, luckPoint = luck }));
+        Assert.True(Store.OverrideCard(card, new CardInfo { uid = 1, cardId = id, level = level, luckPoint = luck }));
         return card;
     }
+
+    static List<CharacterFriendData> GetPieceBonuses(CharacterCardData card, float specialAttackRate = 1)
+    {
+        // The game reuses the list, so it still contains the bonuses of another card.
+        var bonuses = new List<CharacterFriendData> { new(piece: 9, level: 9) };
+        CharacterCardData.CalcFriendPoint(card, bonuses, OwnPieceBonus, specialAttackRate);
+        return bonuses;
+    }
+
+    static void AssertPieceBonuses((int Piece, int Percent)[] expected, List<CharacterFriendData> bonuses) =>
+        Assert.Equal(expected, bonuses.Select(bonus => (bonus.PieceId, bonus.Level)));
 }

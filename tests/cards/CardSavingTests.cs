@@ -1,5 +1,8 @@
+using static Velmira.Tests.Cards.CardWorld;
+
 namespace Velmira.Tests.Cards;
 
+/// <summary>The team editor and the card list send changes to the server only when the player leaves.</summary>
 public sealed class CardSavingTests : IDisposable
 {
     readonly string previousHost = Settings.Host;
@@ -15,7 +18,7 @@ public sealed class CardSavingTests : IDisposable
             return (200, """{"statusCode":0}""");
         });
         Settings.Host = server.Address;
-        CardWorld.SetCards(["crd_01_0001", "crd_01_0002"], [1], [2]);
+        SetCards([Aya, Beni], teams: [[Aya], [Beni]]);
     }
 
     public void Dispose()
@@ -26,32 +29,28 @@ public sealed class CardSavingTests : IDisposable
     }
 
     [Theory]
-    [InlineData("CharaTeam", "ButtonBack", "CharaMenu")]
-    [InlineData("CharaTeam", "Buttons/Shop", "Shop")]
-    [InlineData("CharaList", "ButtonBack", "CharaMenu")]
-    [InlineData("CharaList", "Buttons/Shop", "Shop")]
-    public void Leaving_sends_changes_once_and_disables_input(string screen, string button, string nextScreen)
+    [InlineData("ButtonBack", "CharaMenu")]
+    [InlineData("Buttons/Shop", "Shop")]
+    public void Leaving_the_team_editor_saves_all_teams_once(string button, string nextScreen)
     {
-        Open(screen);
-        if (screen == "CharaTeam")
-        {
-            // Change a team, then switch to other teams. The change should be saved anyway.
-            CardWorld.Store.ChangeTeamChara(0, 1, 1);
-            world.Host.Tap("ButtonRight");
-            world.Host.Tap("ButtonRight");
-        }
-        else
-        {
-            SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(CardWorld.Store.GetChara(0)!);
-        }
+        Open("CharaTeam");
+        Store.ChangeTeamChara(team: 0, chara_slot: 1, GetCard(Beni).ListNum);
+        // The change must be saved even if the editor now shows another team.
+        world.Host.Tap("ButtonRight");
+        world.Host.Tap("ButtonRight");
 
-        world.Host.Tap(button);
-        world.Host.RunUntil(() => !CommonLoading.Instance.DataCommunication.Active);
-        // The button can't be tapped anymore, so this throws.
-        Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));
-        world.Host.RunFrames(150);
-        Assert.Equal(nextScreen, Scenes.Active);
-        Assert.Single(requestedPaths);
+        LeaveAndExpectOneRequest(button, nextScreen);
+    }
+
+    [Theory]
+    [InlineData("ButtonBack", "CharaMenu")]
+    [InlineData("Buttons/Shop", "Shop")]
+    public void Leaving_the_card_list_saves_changed_locks_once(string button, string nextScreen)
+    {
+        Open("CharaList");
+        SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(GetCard(Aya));
+
+        LeaveAndExpectOneRequest(button, nextScreen);
     }
 
     [Theory]
@@ -60,16 +59,29 @@ public sealed class CardSavingTests : IDisposable
     public void Leaving_without_changes_sends_nothing(string screen)
     {
         Open(screen);
+
         world.Host.Tap("ButtonBack");
         world.Host.RunFrames(150);
+
         Assert.Equal("CharaMenu", Scenes.Active);
         Assert.Empty(requestedPaths);
     }
 
+    void LeaveAndExpectOneRequest(string button, string nextScreen)
+    {
+        world.Host.Tap(button);
+        world.Host.RunUntil(() => !CommonLoading.Instance.DataCommunication.Active);
+        Assert.Null(TouchMap.FindTouchPoint(world.Host.Get("ButtonBack"), out _));
+
+        world.Host.RunFrames(150);
+        Assert.Equal(nextScreen, Scenes.Active);
+        Assert.Single(requestedPaths);
+    }
+
+    /// <summary>Opens a screen from the idol menu, so that the back button returns there.</summary>
     void Open(string screen)
     {
-        Scenes.Load("TestSystem");
-        world.Host.RunFrames(2);
+        world.LoadSharedObjects();
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         sceneManager.LoadSceneRoot("CharaMenu");
         world.Host.RunFrames(90);

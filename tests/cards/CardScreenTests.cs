@@ -1,69 +1,96 @@
 using System.Globalization;
 using System.Numerics;
 using Velmira.Tests.Startup;
+using static Velmira.Tests.Cards.CardGame;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>Uses the card screens and checks that the server has stored what they show.</summary>
+/// <summary>
+/// Uses the card screens and checks that the server has stored what they show. Some tests run twice: the second time,
+/// the response gets lost, and the player has to retry.
+/// </summary>
 public class CardScreenTests
 {
-    const string NoteCardId = "crd_91_1002";
-    const string RibbonCardId = "crd_73_1002";
+    /// <summary>A card with the rarity SR+, and its evolved form.</summary>
+    const string Yukiha = "crd_32_0007", YukihaEvolved = "crd_33_0007";
+
+    /// <summary>The same idol with the rarity N.</summary>
+    const string YukihaN = "crd_11_0007";
+
+    const string Towane = "crd_11_0008";
+    const string Sumika = "crd_11_0005";
+    const string Note = "crd_91_1002";
+    const string Ribbon = "crd_73_1002";
+    const string FriendTicket = "crd_81_0003";
+
+    const int YukihaMaxLevel = 45;
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Lesson_runs_once_with_the_previewed_result(bool isResponseLost)
     {
-        using var game = new CardGame("crd_32_0007 30", "crd_11_0007 5", "crd_11_0008 5 locked", NoteCardId + " 1");
-        game.Open(1, "CharaLesson");
-        var baseCard = game.TapCard("crd_32_0007");
+        using var game = new CardGame(Card(Yukiha, level: 30), Card(YukihaN, level: 5), Card(Note, level: 1));
+        game.Open("CharaLesson");
+        var trainedCard = game.TapCard(Yukiha);
         game.Tap("RootIdentify/ButtonOk");
-        game.TapCard("crd_11_0008");
-        game.TapCard(card => card.DeckFlag > 0);
-        game.TapCard(card => card == baseCard);
-        Assert.Empty(CardGame.CardList.ListSelect);
-        game.TapCard("crd_11_0007");
-        game.TapCard(NoteCardId);
+        game.TapCard(YukihaN);
+        game.TapCard(Note);
         game.Tap("ButtonListOk");
         Assert.False(StartupGame.CanTap("ButtonStartLast"), "A double tap should not start the lesson.");
+
         int previewedLevel = int.Parse(game.Host.Text("LabelLevelToLast"));
-        string luck = game.Host.Text("LabelLuckToLast");
+        int previewedLuck = int.Parse(game.Host.Text("LabelLuckToLast"));
         int price = GetPrice(game);
-        Assert.Equal(30 * 2 * 100, price);
-        Assert.Equal("4", luck);
+        const int MaterialCount = 2;
+        Assert.Equal(trainedCard.Level * MaterialCount * CharacterCardData.PriceLesson, price);
+        // Only the card of the same idol gives its luck.
+        Assert.Equal(CardLuck + CardLuck, previewedLuck);
 
         TapDuringRequest(game, isResponseLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
-        game.Tap("SkipButton");
-        game.Host.RunFrames(8);
-        game.Host.TapAt(Input.MousePosition);
-        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
-        Assert.Equal(baseCard.Level.ToString(), game.Host.Text("RootParam/LabelLevelTo"));
-        Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));
-        game.Host.RunFrames(20);
+        DoubleTapSkipButton(game);
         Assert.True(game.Host.Get("RootParam").IsShown, "A double tap on the skip button should not close the result.");
         Assert.False(CommonDialog.Instance.IsOpen());
+        Assert.Equal(trainedCard.Level.ToString(), game.Host.Text("RootParam/LabelLevelTo"));
+        Assert.Equal(previewedLuck.ToString(), game.Host.Text("RootParam/LabelLuckTo"));
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
-        Assert.True(baseCard.Level >= previewedLevel);
-        Assert.Equal(100_000 - price, game.ServerState.Resource.ageageCoin);
-        Assert.DoesNotContain(CardGame.CardList.ListChara, card => card.CardId == "crd_11_0007");
+        // If the lesson was a great success, the level is even higher than in the preview.
+        Assert.True(trainedCard.Level >= previewedLevel);
+        Assert.Equal(StartCoins - price, game.ServerState.Resource.ageageCoin);
+        Assert.DoesNotContain(CardList.ListChara, card => card.CardId == YukihaN);
+    }
+
+    [Fact]
+    public void Lesson_does_not_use_locked_cards_team_members_or_the_trained_card()
+    {
+        using var game = new CardGame(Card(Yukiha, level: 30), Card(Towane, level: 5, isLocked: true));
+        game.Open("CharaLesson");
+        var trainedCard = game.TapCard(Yukiha);
+        game.Tap("RootIdentify/ButtonOk");
+
+        game.TapCard(Towane);
+        game.TapCard(IsInTeam);
+        game.TapCard(card => card == trainedCard);
+
+        Assert.Empty(CardList.ListSelect);
     }
 
     [Fact]
     public void Friend_ticket_stays_on_the_card_and_raises_its_piece_bonus()
     {
-        const string Ticket = "crd_81_0003";
-        using var game = new CardGame("crd_32_0001 30", Ticket + " 1");
-        game.Open(1, "CharaLesson");
-        var baseCard = game.TapCard("crd_32_0001");
+        using var game = new CardGame(Card(Yukiha, level: 30), Card(FriendTicket, level: 1));
+        game.Open("CharaLesson");
+        var trainedCard = game.TapCard(Yukiha);
         game.Tap("RootIdentify/ButtonOk");
-        game.TapCard(Ticket);
+        game.TapCard(FriendTicket);
         game.Tap("ButtonListOk");
         game.Tap("ButtonStartLast");
         game.Host.RunUntil(() => game.Host.Get("RootIdentifyBondslip").IsShown);
-        Assert.Equal(10, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
+        int ticketBonus = CharacterCardData.FindMasterRarity(CharacterCardData.FindMasterCard(FriendTicket)!.rarity)!.friend_point;
+        Assert.Equal(ticketBonus, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
+
         game.Tap("RootIdentifyBondslip/ButtonUse");
         game.Tap("SkipButton");
         game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
@@ -71,9 +98,9 @@ public class CardScreenTests
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
-        Assert.Equal(Ticket, baseCard.AttachCardId);
-        Assert.Equal(Ticket, game.ServerState.Cards.Single(card => card.uid == baseCard.Id).attachedCardId);
-        Assert.DoesNotContain(game.ServerState.Cards, static card => card.cardId == Ticket);
+        Assert.Equal(FriendTicket, trainedCard.AttachCardId);
+        Assert.Equal(FriendTicket, game.ServerState.Cards.Single(card => card.uid == trainedCard.Id).attachedCardId);
+        Assert.DoesNotContain(game.ServerState.Cards, static card => card.cardId == FriendTicket);
 
         int GetTotalBonus(string row)
         {
@@ -83,17 +110,20 @@ public class CardScreenTests
         }
     }
 
+    /// <summary>If the response gets lost, the player also skips the animation.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Evolution_uses_its_materials_once(bool isResponseLost)
     {
-        using var game = new CardGame(["crd_32_0007 45", .. Enumerable.Repeat(RibbonCardId + " 1", 5)]);
-        game.Open(2, "CharaEvolution");
-        var card = game.TapCard("crd_32_0007");
+        const int RequiredRibbons = 4;
+        using var game = new CardGame([Card(Yukiha, YukihaMaxLevel), .. Enumerable.Range(0, RequiredRibbons + 1).Select(static _ => Card(Ribbon, level: 1))]);
+        game.Open("CharaEvolution");
+        var card = game.TapCard(Yukiha);
         game.Tap("ButtonIdentOk");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
+
         TapDuringRequest(game, isResponseLost ? "card/evolution" : "", "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
         if (isResponseLost)
             game.Tap("SkipButton");
@@ -103,37 +133,25 @@ public class CardScreenTests
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
-        Assert.Equal("crd_33_0007", card.CardId);
+        Assert.Equal(YukihaEvolved, card.CardId);
         Assert.Equal(1, card.Level);
-        Assert.Equal(1, game.ServerState.Cards.Count(static owned => owned.cardId == RibbonCardId));
+        Assert.Single(game.ServerState.Cards, static owned => owned.cardId == Ribbon);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Sale_pays_the_shown_price_once_and_excludes_locked_cards_and_teams(bool isResponseLost)
+    public void Sale_pays_the_shown_price_once(bool isResponseLost)
     {
-        using var game = new CardGame("crd_32_0007 45", "crd_11_0007 5", NoteCardId + " 1");
-        game.Open(3, "CharaList");
-        game.TapCard("crd_11_0007");
-        game.Tap("ButtonUnlock");
-        game.Tap("Status/RootStatus/ButtonBack");
-        game.Tap("ButtonBack");
-        game.WaitForScene("CharaMenu");
-
-        // Pretend that the sale screen was last opened from the tower. The card menu must reset this flag.
+        using var game = new CardGame(Card(Yukiha, YukihaMaxLevel), Card(Note, level: 1));
+        // The sale screen was last opened from the tower, where cards are exchanged for bells. The menu must reset that.
         SceneCharaSale.UseTower = true;
-        game.Open(5, "CharaSale");
-        game.TapCard("crd_11_0007");
-        game.TapCard(card => card.DeckFlag > 0);
-        Assert.Empty(CardGame.CardList.ListSelect);
-        game.TapCard("crd_32_0007");
-        game.TapCard(NoteCardId);
-        game.Tap("ButtonSort");
-        Assert.False(StartupGame.CanTap("ButtonOk"));
-        game.Tap("ButtonSortCancel");
+        game.Open("CharaSale");
+        game.TapCard(Yukiha);
+        game.TapCard(Note);
         game.Tap("ButtonOk");
         int price = GetPrice(game);
+
         game.Tap("ButtonSell");
         TapDuringRequest(game, isResponseLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
@@ -141,28 +159,62 @@ public class CardScreenTests
         Assert.Equal("0", game.Host.Text("LabelMoney"));
 
         game.AssertMatchesServer();
-        Assert.Equal(100_000 + price, game.ServerState.Resource.ageageCoin);
-        Assert.True(game.ServerState.Cards.Single(card => card.cardId == "crd_11_0007").favorite > 0);
+        Assert.Equal(StartCoins + price, game.ServerState.Resource.ageageCoin);
     }
 
     [Fact]
-    public void Exchange_with_a_full_bag_shows_a_notice()
+    public void Locked_cards_and_team_members_cannot_be_sold()
     {
-        using var game = new CardGame("crd_32_0007 45");
+        using var game = new CardGame(Card(YukihaN, level: 5));
+        game.Open("CharaList");
+        game.TapCard(YukihaN);
+        // This button shows an open lock. A tap locks the card.
+        game.Tap("ButtonUnlock");
+        game.Tap("Status/RootStatus/ButtonBack");
+        game.ReturnToMenu();
+        Assert.True(game.ServerState.Cards.Single(card => card.cardId == YukihaN).favorite > 0);
+
+        game.Open("CharaSale");
+        game.TapCard(YukihaN);
+        game.TapCard(IsInTeam);
+
+        Assert.Empty(CardList.ListSelect);
+    }
+
+    [Fact]
+    public void Open_sort_panel_covers_the_ok_button()
+    {
+        using var game = new CardGame(Card(Yukiha, level: 1));
+        game.Open("CharaSale");
+        game.TapCard(Yukiha);
+
+        game.Tap("ButtonSort");
+        Assert.False(StartupGame.CanTap("ButtonOk"));
+
+        game.Tap("ButtonSortCancel");
+        Assert.True(StartupGame.CanTap("ButtonOk"));
+    }
+
+    [Fact]
+    public void Exchange_with_a_full_bag_shows_a_notice_and_keeps_the_selection()
+    {
+        using var game = new CardGame(Card(Yukiha, YukihaMaxLevel));
         SceneCharaSale.UseTower = true;
         NullScene.MoveNextScene("CharaSale");
         game.WaitForScene("CharaSale");
-        game.TapCard("crd_32_0007");
+        game.TapCard(Yukiha);
         game.Tap("ButtonOk");
         game.Tap("ButtonSell");
         game.Proxy.Fault = new("tower/card_exchange", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
+
         game.Tap("Buttons/Yes");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.Contains("もうもてません", game.AnswerDialog("Ok"));
+
+        // The button first returns from the confirmation to the selection.
         game.Tap("ButtonBack");
-        Assert.NotEmpty(CardGame.CardList.ListSelect);
-        game.Tap("ButtonBack");
-        game.WaitForScene("CharaMenu");
+        Assert.NotEmpty(CardList.ListSelect);
+        game.ReturnToMenu();
     }
 
     [Theory]
@@ -170,53 +222,70 @@ public class CardScreenTests
     [InlineData(true)]
     public void Leaving_the_editor_saves_a_new_team(bool isResponseLost)
     {
-        using var game = new CardGame("crd_32_0007 45", "crd_11_0005 5");
-        game.Open(0, "CharaTeam");
+        const int SecondTeam = 1;
+        using var game = new CardGame(Card(Yukiha, YukihaMaxLevel), Card(Sumika, level: 5));
+        game.Open("CharaTeam");
         game.Tap("TeamRoot/ButtonRight");
-        foreach (var (slot, card) in new[] { (0, "crd_32_0007"), (1, "crd_11_0005") })
-        {
-            game.Tap($"b_slot_{slot}");
-            game.TapCard(card);
-            game.Tap("CharacterChange/TopRoot/ButtonOk");
-        }
-
-        game.Tap("b_slot_1");
-        game.Tap("ButtonReplace");
-        game.TapCard("crd_32_0007");
-        game.Tap("CharacterChange/TopRoot/ButtonOk");
+        OpenSlotAndChoose(0, Yukiha);
+        OpenSlotAndChoose(1, Sumika);
+        SwapWith(1, Yukiha);
         game.Host.Type("InputTeamName", "★");
         game.Tap("ButtonMain");
+
         TapDuringRequest(game, isResponseLost ? "card/modify_team" : "", "Frame/Buttons/Home", "ButtonBack", "ButtonClear");
         game.WaitForScene("Home");
 
         game.AssertMatchesServer();
-        var team = game.ServerState.Teams[1];
+        var team = game.ServerState.Teams[SecondTeam];
         var members = team.memberUids.Take(2).Select(uid => game.ServerState.Cards.Single(card => card.uid == uid));
-        Assert.Equal(["crd_11_0005", "crd_32_0007"], members.Select(static card => card.cardId));
+        Assert.Equal([Sumika, Yukiha], members.Select(static card => card.cardId));
         Assert.EndsWith("★", team.name);
-        Assert.Equal(2, game.ServerState.Profile.teamId);
+        Assert.Equal(team.teamId, game.ServerState.Profile.teamId);
         Assert.Equal(team.memberUids[0], game.ServerState.Profile.leaderCardUid);
+
+        void OpenSlotAndChoose(int slot, string card)
+        {
+            game.Tap($"b_slot_{slot}");
+            Choose(card);
+        }
+
+        void SwapWith(int slot, string card)
+        {
+            game.Tap($"b_slot_{slot}");
+            // A tap on a filled slot shows its card first.
+            game.Tap("ButtonReplace");
+            Choose(card);
+        }
+
+        void Choose(string card)
+        {
+            game.TapCard(card);
+            game.Tap("CharacterChange/TopRoot/ButtonOk");
+        }
     }
 
     [Theory]
-    [InlineData(1, "CharaLesson")]
-    [InlineData(2, "CharaEvolution")]
-    [InlineData(4, "CharaBook")]
-    [InlineData(5, "CharaSale")]
-    public void Quick_taps_open_and_close_a_screen_once(int button, string scene)
+    [InlineData("CharaLesson")]
+    [InlineData("CharaEvolution")]
+    [InlineData("CharaBook")]
+    [InlineData("CharaSale")]
+    public void Quick_taps_open_and_close_a_screen_once(string screen)
     {
-        using var game = new CardGame("crd_32_0007 30");
-        game.Open(button, scene);
+        using var game = new CardGame(Card(Yukiha, level: 30));
+        game.Open(screen);
         game.Tap("Ui/ButtonBack");
         game.Host.Tap("Ui/ButtonBack");
         Assert.Single(game.Host.PlayedClips, "SE_CANCEL");
         game.WaitForScene("CharaMenu");
+
         game.Host.PlayedClips.Clear();
-        game.Tap("b_menu_0");
-        game.Host.Tap("b_menu_3");
+        game.Tap(GetBanner("CharaTeam"));
+        game.Host.Tap(GetBanner("CharaList"));
         Assert.Single(game.Host.PlayedClips, "SE_OK");
         game.WaitForScene("CharaTeam");
     }
+
+    static bool IsInTeam(CharacterCardData card) => card.DeckFlag > 0;
 
     /// <summary>Taps a button that sends a request, then keeps tapping buttons until the response arrives.</summary>
     /// <param name="lostPath">Path of the request whose first response is lost, or "" if none is lost.</param>
@@ -241,6 +310,16 @@ public class CardScreenTests
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
+    }
+
+    /// <summary>Taps the skip button twice within a fifth of a second and waits for the result.</summary>
+    static void DoubleTapSkipButton(CardGame game)
+    {
+        game.Tap("SkipButton");
+        game.Host.RunFrames(8);
+        game.Host.TapAt(Input.MousePosition);
+        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
+        game.Host.RunFrames(20);
     }
 
     static int GetPrice(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number);

@@ -1,139 +1,220 @@
 using net;
+using static Velmira.Tests.Cards.CardWorld;
 
 namespace Velmira.Tests.Cards;
 
 public sealed class CardTeamTests : IDisposable
 {
-    readonly CardWorld world = new();
+    const int MainTeam = 0, SecondTeam = 1, ThirdTeam = 2;
 
-    static CharacterData Store => CardWorld.Store;
+    readonly CardWorld world = new();
 
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Incomplete_profile_still_creates_five_teams()
+    public void Card_missing_in_the_master_data_leaves_its_slot_empty()
     {
-        CardWorld.SetCards(["crd_01_0099", "crd_01_0001", "crd_07_0002"], [2, 1, 3], [3]);
-        Assert.Equal(0, Store.GetChara(0)!.ListNum);
-        Assert.Equal(1, Store.GetChara(1)!.ListNum);
-        Assert.Equal("2 0 3|3 0 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
-        Assert.Equal(["a pair", "anyone", " ", " ", " "], Store.GetWebTeamList().Select(team => team.name));
-        // DeckFlag has one bit for each team that contains the card.
-        Assert.Equal(0b01, Store.GetChara(0)!.DeckFlag);
-        Assert.Equal(0b11, Store.GetChara(1)!.DeckFlag);
+        SetCards([UnknownCard, Aya, BeniSR], teams: [[Aya, UnknownCard, BeniSR]]);
+
+        Assert.Equal([Aya, Empty, BeniSR], GetMembers(MainTeam));
+        Assert.Equal([(Aya, 0), (BeniSR, 1)], OwnedCards.Select(card => (card.CardId, card.ListNum)));
     }
 
     [Fact]
-    public void Team_totals_count_each_member_once()
+    public void There_are_always_five_teams_named_after_their_members()
     {
-        CardWorld.SetCards(["crd_01_0001", "crd_07_0003"], [1, 2, 2]);
-        var team = Store.Team;
-        Assert.Equal(800, team.Power);
-        Assert.Equal(2, team.Luck);
-        Assert.Equal("drm_1", team.Making);
-        Assert.Equal([(2, 20)], team.Friends.Select(friend => (friend.PieceId, friend.Level)));
+        SetCards([Aya, BeniSR], teams: [[Aya, BeniSR], [BeniSR]]);
 
-        Store.OverrideCard(team.Deck[0], new CardInfo { uid = 1, cardId = "crd_01_0001", level = 10, luckPoint = 5 });
-        Assert.Equal(1700, team.Power);
-        Assert.Equal(6, team.Luck);
-        Assert.Equal(30, team.Friends[0].Level);
-        Store.ClearTeamChara(0);
-        Assert.Equal(1000, team.Power);
-        Assert.Equal(5, team.Luck);
-        Assert.Equal(20, team.Friends[0].Level);
+        const string NameOfEmptyTeam = " ";
+        Assert.Equal(
+            [PairName, DefaultTeamName, NameOfEmptyTeam, NameOfEmptyTeam, NameOfEmptyTeam],
+            Store.GetWebTeamList().Select(team => team.name));
     }
 
     [Fact]
-    public void Swapping_members_keeps_the_team_name()
+    public void Card_can_be_in_several_teams()
     {
-        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_01_0004"], [1, 2, 3]);
-        var team = Store.Team;
-        Assert.Equal("a trio", team.TeamName);
-        Assert.True(team.ChangeTeamChara(team.Deck[2], 0, 2));
-        Assert.False(team.ChangeTeamChara(team.Deck[2], 3, -1));
-        Store.ChangeTeamChara(0, 1, 3);
-        Assert.Equal("3 4 1", DescribeTeams()[..5]);
-        Assert.Equal("a trio", team.TeamName);
-        Assert.Equal(300, team.Power);
-        Store.ChangeTeamChara(1, 0, 3);
-        Assert.Equal("anyone", Store.GetTeam(1).TeamName);
+        SetCards([Aya, Beni], teams: [[Aya, Beni], [Beni]]);
+
+        Assert.Equal([MainTeam], GetTeamsWith(Aya));
+        Assert.Equal([MainTeam, SecondTeam], GetTeamsWith(Beni));
+
+        static IEnumerable<int> GetTeamsWith(string id) => Enumerable.Range(0, CharacterTeamData.TEAM_COUNT).Where(GetCard(id).IsEntryTeam);
+    }
+
+    [Fact]
+    public void Team_totals_are_the_sums_of_the_members()
+    {
+        SetCards([Aya, ChieSR], teams: [[Aya, ChieSR, ChieSR]]);
+        CharacterCardData aya = GetCard(Aya), chie = GetCard(ChieSR);
+        // Chie counts only once, although the server has put her into two slots.
+        AssertTotals(aya, chie);
+
+        Store.OverrideCard(aya, new CardInfo { uid = aya.Id, cardId = Aya, level = 10, luckPoint = 5 });
+        AssertTotals(aya, chie);
+
+        Store.ClearTeamChara(MainTeam, chara_slot: 1);
+        Store.ClearTeamChara(MainTeam, chara_slot: 2);
+        AssertTotals(aya);
+    }
+
+    [Fact]
+    public void Members_can_swap_slots_and_be_replaced()
+    {
+        SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
+
+        PutIntoSlot(0, Chie);
+        Assert.Equal([Chie, Beni, Aya], GetMembers(MainTeam));
+
+        PutIntoSlot(1, Dana);
+        Assert.Equal([Chie, Dana, Aya], GetMembers(MainTeam));
+        AssertTotals(GetCard(Chie), GetCard(Dana), GetCard(Aya));
+
+        PutIntoSlot(CharacterTeamData.MEMBER_COUNT, Beni);
+        Assert.Equal([Chie, Dana, Aya], GetMembers(MainTeam));
+
+        static void PutIntoSlot(int slot, string id) => Store.ChangeTeamChara(MainTeam, slot, GetCard(id).ListNum);
+    }
+
+    [Fact]
+    public void Only_a_team_without_a_name_is_named_after_its_new_member()
+    {
+        SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
+
+        Store.ChangeTeamChara(MainTeam, chara_slot: 0, GetCard(Dana).ListNum);
+        Store.ChangeTeamChara(SecondTeam, chara_slot: 0, GetCard(Dana).ListNum);
+
+        Assert.Equal(TrioName, Store.GetTeam(MainTeam).TeamName);
+        Assert.Equal(DefaultTeamName, Store.GetTeam(SecondTeam).TeamName);
     }
 
     [Fact]
     public void Removed_card_leaves_its_teams()
     {
-        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2], [2, 3]);
-        Store.RemoveUid([2, 77]);
-        Assert.Equal("1 0 0|0 3 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
-        Assert.Equal(100, Store.GetTeam(1).Power);
-        Assert.Equal("", Store.GetTeam(1).Making);
-        Assert.Equal(1, Store.GetChara(1)!.ListNum);
+        const long UnknownUid = 77;
+        SetCards([Aya, Beni, Chie], teams: [[Aya, Beni], [Beni, Chie]]);
+
+        Store.RemoveUid([GetCard(Beni).Id, UnknownUid]);
+
+        Assert.Equal([Aya, Chie], OwnedCards.Select(card => card.CardId));
+        Assert.Equal([0, 1], OwnedCards.Select(card => card.ListNum));
+        Assert.Equal([Aya, Empty, Empty], GetMembers(MainTeam));
+        Assert.Equal([Empty, Chie, Empty], GetMembers(SecondTeam));
+        Assert.Equal(GetCard(Chie).Power, Store.GetTeam(SecondTeam).Power);
     }
 
     [Fact]
-    public void Main_team_needs_a_leader_and_stage_team_needs_three_members()
+    public void Stage_drama_comes_from_the_leader()
     {
-        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2, 0], [0, 2, 3], [3, 2, 1]);
-        Assert.Null(Store.SetSelectTeamNum(0));
+        SetCards([Aya, Beni], teams: [[Aya, Beni]]);
+        Assert.Equal("drm_1", Store.Team.Making);
+
+        Store.RemoveUid([GetCard(Aya).Id]);
+        Assert.Equal("", Store.Team.Making);
+    }
+
+    [Fact]
+    public void Only_a_full_team_can_be_selected_for_a_stage()
+    {
+        SetCards([Aya, Beni, Chie], teams: [[Aya, Beni], [Empty, Beni, Chie], [Aya, Beni, Chie]]);
+
+        Assert.Null(Store.SetSelectTeamNum(MainTeam));
         Assert.Same(Store.Team, Store.GetSelectTeam());
-        Assert.NotNull(Store.SetSelectTeamNum(2));
-        Assert.Null(Store.SetSelectTeamNum(1));
-        Assert.Null(Store.ChangeTeam(1));
-        Assert.NotNull(Store.ChangeTeam(2));
-        Assert.Equal(2, Store.TeamNum);
-        Assert.Equal(2, Store.TeamSelectNum);
-        Assert.Equal(2, Store.GetSelectTeam().TeamNum);
 
-        Store.ClearTeamChara(0);
-        Store.ClearTeamChara(2);
-        Assert.Equal("0 0 0|0 2 3|3 0 0", DescribeTeams()[..17]);
+        Assert.NotNull(Store.SetSelectTeamNum(ThirdTeam));
+        Assert.Null(Store.SetSelectTeamNum(SecondTeam));
+        Assert.Equal(ThirdTeam, Store.TeamSelectNum);
+        Assert.Same(Store.GetTeam(ThirdTeam), Store.GetSelectTeam());
     }
 
     [Fact]
-    public void Recommended_team_contains_the_three_best_idols()
+    public void Only_a_team_with_a_leader_can_become_the_main_team()
     {
-        CardWorld.SetCards(["crd_01_0003", "crd_07_0001", "crd_01_0000", "crd_01_0001", "crd_07_0002", "crd_07_1000"], [4]);
-        Store.CoordinateTeam(0);
-        Assert.Equal([1, 2, 3], Store.Team.Deck.Select(card => card.CharaId).Order());
-        Assert.Equal(1500, Store.Team.Power);
+        SetCards([Aya, Beni], teams: [[Aya], [Empty, Beni], [Beni]]);
+
+        Assert.Null(Store.ChangeTeam(SecondTeam));
+        Assert.Equal(MainTeam, Store.TeamNum);
+
+        Assert.NotNull(Store.ChangeTeam(ThirdTeam));
+        Assert.Equal(ThirdTeam, Store.TeamNum);
+    }
+
+    [Fact]
+    public void Clearing_a_team_keeps_only_the_leader_of_the_main_team()
+    {
+        SetCards([Aya, Beni, Chie], teams: [[Aya, Beni, Chie], [Aya, Beni, Chie]]);
+
+        Store.ClearTeamChara(MainTeam);
+        Store.ClearTeamChara(SecondTeam);
+
+        Assert.Equal([Aya, Empty, Empty], GetMembers(MainTeam));
+        Assert.Equal([Empty, Empty, Empty], GetMembers(SecondTeam));
+    }
+
+    [Fact]
+    public void Recommended_team_contains_the_best_cards_of_three_idols()
+    {
+        SetCards([Chie, AyaSR, Note, Aya, BeniSR, FriendTicket], teams: [[Aya]]);
+
+        Store.CoordinateTeam(MainTeam);
+
+        Assert.Equivalent(new[] { AyaSR, BeniSR, Chie }, GetMembers(MainTeam), strict: true);
+        AssertTotals(GetCard(AyaSR), GetCard(BeniSR), GetCard(Chie));
     }
 
     /// <summary>
-    /// Both teams consist of cards 1 and 2 and an empty slot. Cards 1 and 4 show the same idol. Card 5 is a material.
+    /// In both teams, Aya is the leader, Beni is in slot 1, and slot 2 is empty. A member can move to another slot, but
+    /// the main team must keep a leader. New members must be idols who aren't in another slot yet.
     /// </summary>
     [Theory]
-    [InlineData(0, 0, "2 3 4")]
-    [InlineData(0, 1, "1 3")]
-    [InlineData(0, 2, "2 3")]
-    [InlineData(1, 2, "1 2 3")]
-    public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, string expectedIds)
+    [InlineData(MainTeam, 0, Beni, Chie, AyaSR)]
+    [InlineData(MainTeam, 1, Aya, Chie)]
+    [InlineData(MainTeam, 2, Beni, Chie)]
+    [InlineData(SecondTeam, 2, Aya, Beni, Chie)]
+    public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, params string[] allowedCards)
     {
-        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_07_0001", "crd_01_0000"], [1, 2, 0], [1, 2, 0]);
+        SetCards([Aya, Beni, Chie, AyaSR, Note], teams: [[Aya, Beni], [Aya, Beni]]);
         var cell = Resources.Load<SceneObject>("Cards/Cell").Clone().Get<CharacterListObj>();
-        var allowedIds = new List<long>();
-        for (int i = 0; i < Store.GetCharaCount(); i++)
-        {
-            var card = Store.GetChara(i)!;
-            cell.Setup(card, Store.GetTeam(team), slot);
-            if (!cell.IsSelect())
-                allowedIds.Add(card.Id);
-        }
 
-        Assert.Equal(expectedIds, string.Join(' ', allowedIds));
+        Assert.Equal(allowedCards, OwnedCards.Where(IsOffered).Select(card => card.CardId));
+
+        bool IsOffered(CharacterCardData card)
+        {
+            cell.Setup(card, Store.GetTeam(team), slot);
+            bool isDisabled = cell.IsSelect();
+            return !isDisabled;
+        }
     }
 
     [Fact]
-    public void Evolution_prefers_cards_outside_teams_and_never_uses_locked_ones()
+    public void Evolution_uses_team_members_last_and_never_the_leader_or_a_locked_card()
     {
-        CardWorld.SetCards([.. Enumerable.Repeat("crd_01_0001", 6)], [1, 2]);
-        Store.GetChara(4)!.Favorite = true;
-        var grid = new SceneObject("Grid").Add<CharacterList>();
-        grid.ListChara.AddRange(Enumerable.Range(0, 6).Select(i => Store.GetChara(i)!));
+        SetCards([.. Enumerable.Repeat(Aya, 6)]);
+        CharacterCardData leader = OwnedCards[0], member = OwnedCards[1], first = OwnedCards[2], second = OwnedCards[3], locked = OwnedCards[4], evolving = OwnedCards[5];
+        Store.ChangeTeamChara(MainTeam, chara_slot: 0, leader.ListNum);
+        Store.ChangeTeamChara(MainTeam, chara_slot: 1, member.ListNum);
+        locked.Favorite = true;
+        var list = new SceneObject("Grid").Add<CharacterList>();
+        list.ListChara.AddRange(OwnedCards);
 
-        string[] materials = [.. Enumerable.Repeat("crd_01_0001", 4), "crd_01_0002"];
-        Assert.Equal([3, 4, 2], grid.GetCardUidList(materials, Store.GetChara(5)));
-        Assert.Equal([true, true, true, false, false], grid.CheckHaveChara(materials, Store.GetChara(5)));
+        string[] materials = [Aya, Aya, Aya, Aya, Beni];
+        Assert.Equal([first.Id, second.Id, member.Id], list.GetCardUidList(materials, keep: evolving));
+        Assert.Equal([true, true, true, false, false], list.CheckHaveChara(materials, keep: evolving));
     }
 
-    static string DescribeTeams() => string.Join('|', Store.GetWebTeamList().Select(team => string.Join(' ', team.memberUids)));
+    /// <summary>Returns the card ID in each slot, as the server receives it.</summary>
+    static IEnumerable<string> GetMembers(int team)
+    {
+        List<long> uids = Store.GetWebTeamList()[team].memberUids;
+        return uids.Select(uid => uid == 0 ? Empty : OwnedCards.Single(card => card.Id == uid).CardId);
+    }
+
+    static void AssertTotals(params CharacterCardData[] members)
+    {
+        Assert.Equal(members.Sum(card => card.Power), Store.Team.Power);
+        Assert.Equal(members.Sum(card => card.Luck), Store.Team.Luck);
+        CharacterFriendData bonus = Assert.Single(Store.Team.Friends);
+        Assert.Equal(BeniPiece, bonus.PieceId);
+        Assert.Equal(members.Sum(card => card.Friends![0].Level), bonus.Level);
+    }
 }

@@ -3,11 +3,48 @@ using net;
 namespace Velmira.Tests.Cards;
 
 /// <summary>
-/// Runs the game without a window, with a logged-in player and some master data. Card IDs have the form "crd_RR_CCCC",
-/// where RR is the rarity and CCCC the character.
+/// Runs the game without a window, with a logged-in player and a small set of cards. Each idol has a normal card (N),
+/// which evolves into an SR card. The digits in the card IDs are the rarity and the idol.
 /// </summary>
 sealed class CardWorld : IDisposable
 {
+    public const string Aya = "crd_01_0001", AyaSR = "crd_07_0001";
+    public const string Beni = "crd_01_0002", BeniSR = "crd_07_0002";
+    public const string Chie = "crd_01_0003", ChieSR = "crd_07_0003";
+    public const string Dana = "crd_01_0004";
+    public const string Emi = "crd_01_0005";
+
+    /// <summary>Twins share their luck.</summary>
+    public const string Twin = "crd_01_0008", OtherTwinSR = "crd_07_0009";
+
+    /// <summary>A material card, which can't join a team.</summary>
+    public const string Note = "crd_01_0000";
+
+    /// <summary>A ticket that raises a card's bonus for Beni's pieces.</summary>
+    public const string FriendTicket = "crd_07_1000";
+
+    /// <summary>A card that isn't in the master data.</summary>
+    public const string UnknownCard = "crd_01_0099";
+
+    /// <summary>An empty slot in a team.</summary>
+    public const string Empty = "";
+
+    /// <summary>Maximum of the normal cards.</summary>
+    public const int MaxLevel = 10, MaxLuck = 20;
+
+    /// <summary>Experience that a normal card needs for level 2. The table contains no other levels.</summary>
+    public const int SecondLevelExp = 40;
+
+    public const int AyaPiece = 1, BeniPiece = 2, EmiPiece = 5;
+
+    /// <summary>Bonus that all idols give for Beni's pieces, in percent, at level 1 and at the highest level.</summary>
+    public const int MinBonus = 10, MaxBonus = 20;
+
+    /// <summary>Bonus that the friend ticket adds, in percent.</summary>
+    public const int TicketBonus = 30;
+
+    public const string DefaultTeamName = "Newcomers", PairName = "Aya and Beni", TrioName = "Aya, Beni and Chie";
+
     public CardWorld()
     {
         MasterTables.Load(new ResponseMasterGetList
@@ -23,29 +60,29 @@ sealed class CardWorld : IDisposable
             [
                 new()
                 {
-                    rarity = 1, max_level = 10, max_luck_point = 20, base_exp = 5, sp_exp = 50, growth_type = 1,
+                    rarity = 1, max_level = MaxLevel, max_luck_point = MaxLuck, base_exp = 5, sp_exp = 50, growth_type = 1,
                     price = 100, friend_point = 15, evolution_cost_rate = 2,
                 },
                 new()
                 {
                     rarity = 7, max_level = 50, max_luck_point = 99, base_exp = 20, growth_type = 2,
-                    price = 700, friend_point = 30, evolution_cost_rate = 3,
+                    price = 700, friend_point = TicketBonus, evolution_cost_rate = 3,
                 },
             ],
             masterCard =
             [
                 .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 1, number)),
                 .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 7, number)),
-                new() { id = "crd_01_0000", rarity = 1, card_type = CardType.LessonNote, group_id = "" },
-                new() { id = "crd_07_1000", rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
+                new() { id = Note, rarity = 1, card_type = CardType.LessonNote, group_id = "" },
+                new() { id = FriendTicket, rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
             ],
-            masterCardLevel = [new() { growth_type = 1, level = 2, exp = 40 }],
-            masterEvolution = [new() { card_id = "crd_01_0001", item1_id = "crd_01_0001", item3_id = "crd_07_0003" }],
+            masterCardLevel = [new() { growth_type = 1, level = 2, exp = SecondLevelExp }],
+            masterEvolution = [new() { card_id = Aya, item1_id = Aya, item3_id = ChieSR }],
             masterTeamName =
             [
-                new() { id_type = TeamNameType.Default, name = "anyone" },
-                new() { id_type = TeamNameType.TwoIdols, member1_id = "chr_0001", member2_id = "chr_0002", name = "a pair" },
-                new() { id_type = TeamNameType.ThreeIdols, member1_id = "chr_0001", member2_id = "chr_0002", member3_id = "chr_0003", name = "a trio" },
+                new() { id_type = TeamNameType.Default, name = DefaultTeamName },
+                new() { id_type = TeamNameType.TwoIdols, member1_id = "chr_0001", member2_id = "chr_0002", name = PairName },
+                new() { id_type = TeamNameType.ThreeIdols, member1_id = "chr_0001", member2_id = "chr_0002", member3_id = "chr_0003", name = TrioName },
             ],
         });
         Logined.Instance.IsLogined = true;
@@ -54,6 +91,25 @@ sealed class CardWorld : IDisposable
     public TestHost Host { get; } = new();
 
     public static CharacterData Store => CharacterData.Instance;
+
+    public static MasterCard GetMasterCard(string id) => WebMasterData.Instance.Master.masterCard.Find(row => row.id == id)!;
+
+    public static MasterRarity GetMasterRarity(string id) =>
+        WebMasterData.Instance.Master.masterRarity.Find(row => row.rarity == GetMasterCard(id).rarity)!;
+
+    public static CharacterCardData[] OwnedCards => [.. Enumerable.Range(0, Store.GetCharaCount()).Select(i => Store.GetChara(i)!)];
+
+    /// <summary>Returns the player's first card with this ID.</summary>
+    public static CharacterCardData GetCard(string id) => OwnedCards.First(card => card.CardId == id);
+
+    /// <summary>Sets the player's cards and teams. The first member of a team is its leader.</summary>
+    /// <param name="teams">The members of each team, which must be among the cards or <see cref="Empty"/>.</param>
+    public static void SetCards(string[] cards, string[][] teams)
+    {
+        SetCards(cards, [.. teams.Select(team => Array.ConvertAll(team, GetUid))]);
+
+        long GetUid(string id) => Array.IndexOf(cards, id) + 1;
+    }
 
     /// <summary>Sets the player's cards and teams. The unique IDs of the cards start at 1.</summary>
     /// <param name="teams">The unique IDs of each team's members.</param>
@@ -64,6 +120,13 @@ sealed class CardWorld : IDisposable
         mainTeamId = 1, cardHistory = [],
     });
 
+    /// <summary>Loads the objects that all screens share, such as the scene manager.</summary>
+    public void LoadSharedObjects()
+    {
+        Scenes.Load("TestSystem");
+        Host.RunFrames(2);
+    }
+
     public void Dispose() => Host.Dispose();
 
     static MasterCard CreateIdol(int rarity, int chara) => new()
@@ -71,6 +134,6 @@ sealed class CardWorld : IDisposable
         id = $"crd_{rarity:00}_{chara:0000}", name = $"{chara} of {rarity}", rarity = rarity, card_type = CardType.Idol, charm = Math.Min(chara, 7),
         group_id = $"grp_{chara}", display_order = rarity, evolution_card_id = $"crd_07_{chara:0000}",
         like_point_min = 100 * rarity, like_point_max = 1000 * rarity, dorama_id = $"drm_{chara}",
-        strong1_character_id = "chr_0002", strong1_value_min = 10, strong1_value_max = 20,
+        strong1_character_id = "chr_0002", strong1_value_min = MinBonus, strong1_value_max = MaxBonus,
     };
 }

@@ -1,28 +1,35 @@
 namespace Velmira.Tests.Cards;
 
+/// <summary>
+/// Developers can open the result of a lesson or an evolution without playing. It then shows a sample card, which is
+/// defined in the content.
+/// </summary>
 public class ResultSampleTests
 {
     [Fact]
-    public void Lesson_result_opened_on_its_own_shows_a_sample()
+    public void Lesson_result_shows_the_levels_gained_by_the_sample_card()
     {
-        using var host = Open("Chara_anime_lesson");
+        using var host = OpenDirectly("Chara_anime_lesson");
         var result = SceneObject.Find<SceneCharaLessonAnime>();
+
         host.RunUntil(() => result.RootParam.Active, 1000);
+
         Assert.Equal("1", result.LabelLevelFrom.Text);
         Assert.Equal("6", result.LabelLevelTo.Text);
     }
 
     [Fact]
-    public void Evolution_result_opened_on_its_own_shows_a_sample()
+    public void Evolution_result_shows_the_skill_of_the_sample_card()
     {
-        using var host = Open("Chara_anime_sptraining");
+        using var host = OpenDirectly("Chara_anime_sptraining");
         var result = SceneObject.Find<SceneCharaEvolutionAnime>();
+
         host.RunUntil(() => !result.SkipButton.Active, 1000);
+
         Assert.Equal("ハイテンション", result.LabelSkill.Text);
     }
 
-    /// <summary>Opens a scene from the boot scene, as developers do.</summary>
-    static TestHost Open(string scene)
+    static TestHost OpenDirectly(string scene)
     {
         var host = new TestHost("TestSystem");
         Scenes.Load(scene);

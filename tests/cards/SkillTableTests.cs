@@ -1,55 +1,93 @@
 using net;
+using static Velmira.PazzleSkill;
 
 namespace Velmira.Tests.Cards;
 
-public class SkillTableTests
+public sealed class SkillTableTests : IDisposable
 {
-    [Fact]
-    public void Skills_come_from_the_master_data()
-    {
-        using var host = new TestHost();
-        PazzleSkill.Instance.Setup();
-        Assert.Equal(PazzleSkill.SkillType.TIME_STOP, PazzleSkill.Instance.GetData("SK_1")!.Type);
+    readonly TestHost host = new();
 
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Built_in_skills_are_only_available_without_master_data()
+    {
+        Instance.Setup();
+        Assert.Equal(SkillType.TIME_STOP, Instance.GetData("SK_1")!.Type);
+
+        MasterTables.Load(new ResponseMasterGetList());
+        Assert.Null(Instance.GetData("SK_1"));
+    }
+
+    [Fact]
+    public void Skill_has_a_main_effect_and_an_additional_one()
+    {
+        var skill = LoadSkill(new()
+        {
+            id = "skl_01_0003", type_id = (int)SkillType.ERASE_SQUARE, range_x = 2, range_y = 3,
+            whiteeffect_type = (int)SkillType.TENSION_UP, whiteeffect_value = 5,
+        });
+
+        Assert.Equal(3, skill.Id);
+        Assert.Equal(SkillType.ERASE_SQUARE, skill.Type);
+        Assert.Equal([2, 3], skill.Param);
+        Assert.Equal(SkillType.TENSION_UP, skill.TypeAdd);
+        Assert.Equal([5], skill.ParamAdd);
+    }
+
+    [Fact]
+    public void Random_skill_lists_the_skills_to_choose_from()
+    {
+        var skill = LoadSkill(new() { id = "skl_01_0004", type_id = (int)SkillType.RANDOM, skill1_id = "skl_01_0003", skill4_id = "skl_01_0009" });
+
+        Assert.Equal(["skl_01_0003", "skl_01_0009"], skill.IdArray);
+        Assert.Empty(skill.Param);
+    }
+
+    [Theory]
+    [InlineData(80, 80)]
+    [InlineData(0, 100)]
+    public void Charge_rate_is_100_percent_by_default(int rate, int expectedRate) =>
+        Assert.Equal(expectedRate, LoadSkill(new() { id = "skl_01_0001", type_id = (int)SkillType.RANDOM, charge_rate = rate }).ChargeRate);
+
+    [Fact]
+    public void Stage_drama_can_fill_the_board_with_the_pieces_of_six_idols()
+    {
+        MasterTables.Load(new ResponseMasterGetList
+        {
+            masterDorama =
+                [new() { id = "drm_0006", data_type = DataType.InUse, type_id = (int)SkillType.MK_FILL, value = 4, chara_piece1 = 1, chara_piece6 = 6 }],
+        });
+
+        var drama = Instance.GetData("drm_0006")!;
+        Assert.Equal(6, drama.Id);
+        Assert.Equal(SkillType.MK_FILL, drama.Type);
+        Assert.Equal([4, 1, 0, 0, 0, 0, 6], drama.Param);
+        Assert.Equal(100, drama.ChargeRate);
+    }
+
+    [Fact]
+    public void Unused_rows_and_rows_in_the_wrong_table_are_ignored()
+    {
         MasterTables.Load(new ResponseMasterGetList
         {
             masterSkill =
             [
-                new() { id = "skl_01_0001", data_type = 0, type_id = 1 },
-                new() { id = "skl_01_0002", data_type = DataType.InUse, type_id = 20 },
-                new()
-                {
-                    id = "skl_01_0003", data_type = DataType.InUse, type_id = 8, range_x = 2, range_y = 3, value = 9,
-                    whiteeffect_type = 2, whiteeffect_value = 5,
-                },
-                new() { id = "skl_01_0004", data_type = DataType.InUse, type_id = 15, skill1_id = "skl_01_0003", skill4_id = "skl_01_0009", charge_rate = 80 },
+                new() { id = "unused", data_type = 0, type_id = (int)SkillType.TIME_STOP },
+                new() { id = "drama as a skill", data_type = DataType.InUse, type_id = (int)SkillType.MK_TIME_STOP },
             ],
-            masterDorama =
-            [
-                new() { id = "drm_0005", data_type = DataType.InUse, type_id = 16 },
-                new() { id = "drm_0006", data_type = DataType.InUse, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
-            ],
+            masterDorama = [new() { id = "skill as a drama", data_type = DataType.InUse, type_id = (int)SkillType.CHANGE_PIECE }],
         });
-        // "-": the row is unused or in the wrong table. SK_1 is a sample skill that only exists without master data.
-        Assert.Equal("-", Describe("skl_01_0001"));
-        Assert.Equal("-", Describe("skl_01_0002"));
-        Assert.Equal("3:ERASE_SQUARE(2,3)+TENSION_UP(5)@100", Describe("skl_01_0003"));
-        Assert.Equal("4:RANDOM()+NONE(0)@80skl_01_0003,skl_01_0009", Describe("skl_01_0004"));
-        Assert.Equal("-", Describe("drm_0005"));
-        Assert.Equal("6:MK_FILL(4,1,0,0,0,0,6)+NONE(0)@100", Describe("drm_0006"));
-        Assert.Equal("-", Describe("SK_1"));
+
+        Assert.Null(Instance.GetData("unused"));
+        Assert.Null(Instance.GetData("drama as a skill"));
+        Assert.Null(Instance.GetData("skill as a drama"));
     }
 
-    /// <summary>
-    /// Describes a skill as "number:effect+second effect@charge rate". If the effect is RANDOM, the IDs of the possible
-    /// skills follow. Returns "-" if the skill doesn't exist.
-    /// </summary>
-    static string Describe(string id)
+    static PazzleSkillData LoadSkill(MasterSkill row)
     {
-        if (PazzleSkill.Instance.GetData(id) is not { } skill)
-            return "-";
-        string effect = $"{skill.Type}({string.Join(',', skill.Param)})";
-        string secondEffect = $"{skill.TypeAdd}({skill.ParamAdd[0]})";
-        return $"{skill.Id}:{effect}+{secondEffect}@{skill.ChargeRate}{string.Join(',', skill.IdArray)}";
+        row.data_type = DataType.InUse;
+        MasterTables.Load(new ResponseMasterGetList { masterSkill = [row] });
+        return Instance.GetData(row.id)!;
     }
 }
