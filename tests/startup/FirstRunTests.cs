@@ -2,8 +2,13 @@ using Velmira.Tests.Stage;
 
 namespace Velmira.Tests.Startup;
 
+/// <summary>
+/// Tests the first start: the player accepts the terms, enters a name, chooses an idol and plays three tutorial stages.
+/// </summary>
 public sealed class FirstRunTests : IDisposable
 {
+    const string PlayerName = "ゆめみ";
+
     readonly StartupGame game = new();
 
     static UserData User => StartupGame.User;
@@ -13,24 +18,24 @@ public sealed class FirstRunTests : IDisposable
     [Fact]
     public void Tutorial_continues_after_a_restart_at_every_step()
     {
+        const int StageCount = net.Tutorial.StepCount;
         game.Start();
         game.TapUntilScene("Title");
         Assert.False(game.Host.Get("UserID_Obj").Active);
-        Register("ゆめみ");
+        Register(PlayerName);
 
         RestartAndTapUntil("TutorialCharaSelect");
-        Assert.Contains("ゆめみ", game.Host.Text("MofuText"));
+        Assert.Contains(PlayerName, game.Host.Text("MofuText"));
         ChooseIdol(2);
         Assert.Contains("VO_0002_10", game.Host.PlayedClips);
         Assert.Equal("crd_31_0002", CharacterData.Instance.Team.Deck[0].CardId);
         string code = User.Profile.userCode;
 
-        for (int stage = 1; stage <= 3; stage++)
+        for (int stage = 1; stage <= StageCount; stage++)
         {
             RestartAndTapUntil("TutorialMenu");
-            while (game.Host.Get("FullScreenButton").Active)
-                game.Tap("FullScreenButton");
-            var openStages = Enumerable.Range(1, 3).Where(i => StartupGame.CanTap($"Banner{i}"));
+            SkipMofusLines();
+            var openStages = Enumerable.Range(1, StageCount).Where(i => StartupGame.CanTap($"Banner{i}"));
             Assert.Equal([stage], openStages);
             game.Tap($"Banner{stage}");
             PlayStage(stage);
@@ -40,75 +45,67 @@ public sealed class FirstRunTests : IDisposable
 
         RestartAndTapUntil("Home");
         Assert.Equal(code, User.Profile.userCode);
-        Assert.Equal("ゆめみ", User.Profile.name);
-        Assert.Equal(3, User.Profile.stepId);
+        Assert.Equal(PlayerName, User.Profile.name);
+        Assert.Equal(StageCount, User.Profile.stepId);
     }
 
-    /// <summary>The server processes the request, but its response gets lost.</summary>
     [Theory]
     [InlineData("account/create")]
     [InlineData("account/login")]
-    [InlineData("user/modify_step")]
-    [InlineData("user/profile")]
-    public void Retrying_after_a_lost_response_has_no_effect_on_the_server(string path)
+    public void Registration_with_a_lost_response_can_be_retried(string path)
     {
         game.Start();
         game.TapUntilScene("Title");
-        game.Proxy.Fault = new(path, ReachesServer: true);
-        bool isRegistration = path.StartsWith("account");
-        if (isRegistration)
-        {
-            OpenNameInput();
-            EnterName("ゆめみ");
-            RetryAfterError();
-            game.WaitForScene("TutorialCharaSelect");
-            ChooseIdol(1);
-        }
-        else
-        {
-            Register("ゆめみ");
-            TapIdol(1);
-            RetryAfterError();
-        }
+        OpenNameInput();
+        LoseResponse(path);
 
-        game.WaitForScene("TutorialMenu");
+        EnterName(PlayerName);
+        RetryAfterError();
+        game.WaitForScene("TutorialCharaSelect");
+        ChooseIdol(1);
 
-        // The next account has the next ID and the same number of cards, so the server hasn't created anything twice.
-        using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
-        Assert.Equal(User.AccountId + 1, nextPlayer.AccountId);
-        Assert.Equal(User.CardInfo.Count, nextPlayer.GetProfile().cards.Count);
+        AssertCreatedOnce();
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Restart_after_a_lost_response_creates_no_second_account(bool hasOwnServer)
+    [InlineData("user/modify_step")]
+    [InlineData("user/profile")]
+    public void Idol_choice_with_a_lost_response_can_be_retried(string path)
     {
         game.Start();
         game.TapUntilScene("Title");
-        game.Proxy.Fault = new("account/create", ReachesServer: true);
-        OpenNameInput();
-        EnterName("ゆめみ");
-        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
-        game.Proxy.Fault = null;
+        LoseResponse(path);
+        Register(PlayerName);
 
-        game.HasEmbeddedServer = hasOwnServer;
-        game.Restart();
-        game.TapUntilScene("Title");
-        if (hasOwnServer)
-        {
-            // The game has restored the account, so the player doesn't register again.
-            game.TapUntilScene("TutorialCharaSelect");
-            Assert.Contains("ゆめみ", game.Host.Text("MofuText"));
-        }
-        else
-        {
-            Register("ほのか");
-            Assert.Contains("ほのか", game.Host.Text("MofuText"));
-        }
+        TapIdol(1);
+        RetryAfterError();
+        game.WaitForScene("TutorialMenu");
 
-        Assert.Equal(game.Server.GetLastPlayer()!.Value.AccountId, User.AccountId);
-        Assert.Equal(Server.World.FirstUserId, User.AccountId);
+        AssertCreatedOnce();
+    }
+
+    [Fact]
+    public void Account_whose_response_was_lost_is_restored_from_the_games_own_server()
+    {
+        RegisterAndRestartWithoutResponse(hasOwnServer: true);
+
+        // The player doesn't have to register again.
+        game.TapUntilScene("TutorialCharaSelect");
+
+        AssertHasTheOnlyAccount();
+        Assert.Contains(PlayerName, game.Host.Text("MofuText"));
+    }
+
+    [Fact]
+    public void Account_whose_response_was_lost_is_reused_when_the_player_registers_again()
+    {
+        const string NewName = "ほのか";
+        RegisterAndRestartWithoutResponse(hasOwnServer: false);
+
+        Register(NewName);
+
+        AssertHasTheOnlyAccount();
+        Assert.Contains(NewName, game.Host.Text("MofuText"));
     }
 
     [Fact]
@@ -120,14 +117,14 @@ public sealed class FirstRunTests : IDisposable
         game.Tap("AgreementButton");
         Assert.Contains("電波のよいところ", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
-        Device.IsOnline = true;
 
+        Device.IsOnline = true;
         game.TapUntilScene("Title");
         game.TapUntilScene("UserPolicy");
         game.Tap("PolicyCard/PolicyButton");
         game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
-        // The page blocks the buttons behind it.
-        Assert.False(StartupGame.CanTap("AgreementCheckButton"));
+        Assert.False(StartupGame.CanTap("AgreementCheckButton"), "The page should block the buttons behind it.");
+
         game.Tap("CloseButton");
         Assert.True(StartupGame.CanTap("AgreementCheckButton"));
     }
@@ -141,9 +138,10 @@ public sealed class FirstRunTests : IDisposable
         game.Proxy.Fault = new("account/create", $$"""{"state":{{net.TextState.Rejected}}}""");
         EnterName("だめなこ");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
-        game.Proxy.Fault = null;
         game.Host.RunUntil(() => game.Host.Text("InputName") == "");
-        EnterName("ゆめみ");
+
+        game.Proxy.Fault = null;
+        EnterName(PlayerName);
         game.WaitForScene("TutorialCharaSelect");
     }
 
@@ -153,23 +151,58 @@ public sealed class FirstRunTests : IDisposable
         steps.OpenTeamPanel();
         Assert.Equal($"stg_50_000{stage}", PazzleEntrance.StoryId);
         Assert.False(StartupGame.CanTap("ItemGrid/ItemBase"));
+
         game.Tap("StartButton");
         game.WaitForScene("TutorialPazzle");
         while (!StartupGame.CanTap("ButtonFinish"))
             game.Tap("ButtonNext");
         game.Tap("ButtonFinish");
         steps.WaitForPuzzle();
+
         // The third stage must open even if the player fails the second one.
         int score = stage == 2 ? 0 : 20_000;
         StageSteps.EndPuzzle(score);
         steps.FinishResult("TutorialMenu");
     }
 
+    /// <summary>The server processes the request, but its response gets lost.</summary>
+    void LoseResponse(string path) => game.Proxy.Fault = new(path, ReachesServer: true);
+
     void RetryAfterError()
     {
         game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
+    }
+
+    /// <summary>The game is closed before the response to the registration arrives.</summary>
+    void RegisterAndRestartWithoutResponse(bool hasOwnServer)
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        OpenNameInput();
+        LoseResponse("account/create");
+        EnterName(PlayerName);
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
+
+        game.Proxy.Fault = null;
+        game.HasEmbeddedServer = hasOwnServer;
+        game.Restart();
+        game.TapUntilScene("Title");
+    }
+
+    void AssertHasTheOnlyAccount()
+    {
+        Assert.Equal(Server.World.FirstUserId, User.AccountId);
+        Assert.Equal(User.AccountId, game.Server.GetLastPlayer()!.Value.AccountId);
+    }
+
+    /// <summary>Checks that the retry hasn't created a second account or more cards.</summary>
+    void AssertCreatedOnce()
+    {
+        using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
+        Assert.Equal(User.AccountId + 1, nextPlayer.AccountId);
+        Assert.Equal(nextPlayer.GetProfile().cards.Count, User.CardInfo.Count);
     }
 
     void RestartAndTapUntil(string scene)
@@ -206,12 +239,19 @@ public sealed class FirstRunTests : IDisposable
 
     void TapIdol(int number)
     {
-        while (game.Host.Get("FullScreenButton").Active)
-            game.Tap("FullScreenButton");
+        SkipMofusLines();
         game.Tap($"Chara{number}/Collider");
         game.Tap("Buttons/Ok");
+        // Skip the idol's greeting and Mofu's last line.
         game.Tap("FullScreenButton");
         game.Tap("FullScreenButton");
+    }
+
+    /// <summary>Taps until the mascot has said everything. The buttons can't be tapped before.</summary>
+    void SkipMofusLines()
+    {
+        while (game.Host.Get("FullScreenButton").Active)
+            game.Tap("FullScreenButton");
     }
 
     void ChooseIdol(int number)

@@ -1,8 +1,15 @@
+using System.Numerics;
+
 namespace Velmira.Tests.Startup;
 
+/// <summary>Tests the menu and its smaller screens. Each test starts in the menu.</summary>
 public sealed class MenuTests : IDisposable
 {
+    /// <summary>Button in the footer. It can be tapped unless a dialog or a page is open.</summary>
     const string HomeTab = "Footer/Frame/Buttons/Home";
+
+    /// <summary>Name of the player that the tests use.</summary>
+    const string PlayerName = "あかり";
 
     readonly StartupGame game = new();
 
@@ -11,7 +18,7 @@ public sealed class MenuTests : IDisposable
         using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
             StartupGame.SaveAccount(player);
         game.Start();
-        OpenMenu();
+        OpenMenuFromHome();
     }
 
     TestHost Host => game.Host;
@@ -30,122 +37,153 @@ public sealed class MenuTests : IDisposable
             ("TakeOver", "TakeOver", "PassFrame/Back"), ("Agreement", "Agreement", "Back"),
         })
         {
-            game.Tap("Menues/" + button);
-            game.WaitForScene(scene);
+            Open(button, scene);
             game.Tap(backButton);
             game.WaitForScene("Menu");
         }
-        // The greeting is repeated only after the player has visited the home screen.
-        Assert.Single(Host.PlayedClips, "VO_EX_016");
 
-        game.Tap("Information");
+        // This one opens the browser instead.
         game.Tap("OfficialSite");
-        string encodedName = Uri.EscapeDataString("あかり");
-        string inquiryUrl = $"/support/inquiry.html?app_version={Device.AppVersion}&nickname={encodedName}&userid={User.Profile.userCode}&device=";
-        Assert.Contains(Host.LogLines, line => line.Contains(inquiryUrl));
-
-        game.Tap("Back");
-        game.WaitForScene("Home");
-        game.Tap("MenuRoot/Menu");
-        game.WaitForScene("Menu");
-        Host.RunFrames();
-        Assert.Equal(2, Host.PlayedClips.Count(static clip => clip == "VO_EX_016"));
-        game.Tap("Menues/Title");
-        game.WaitForScene("Title");
+        Open("Title", "Title");
     }
 
     [Fact]
-    public void Dragging_a_slider_sets_and_saves_its_volume()
+    public void Greeting_is_repeated_only_after_a_visit_to_the_home_screen()
     {
-        game.Tap("Menues/Option");
-        game.WaitForScene("Option");
-        Host.Drag(GetTouchPoint("Se/mark2"), GetTouchPoint("Voice/mark2"));
+        const string Greeting = "VO_EX_016";
+        Open("Option", "Option");
+        game.Tap("Back");
+        game.WaitForScene("Menu");
+        Host.RunFrames();
+        Assert.Single(Host.PlayedClips, Greeting);
+
+        game.Tap("Back");
+        game.WaitForScene("Home");
+        OpenMenuFromHome();
+        Host.RunFrames();
+        Assert.Equal(2, Host.PlayedClips.Count(static clip => clip == Greeting));
+    }
+
+    [Fact]
+    public void Support_form_receives_the_players_name_and_code()
+    {
+        game.Tap("Information");
+
+        string url = $"/support/inquiry.html?app_version={Device.AppVersion}&nickname={Uri.EscapeDataString(PlayerName)}&userid={User.Profile.userCode}&device=";
+        Assert.Contains(Host.LogLines, line => line.Contains(url));
+    }
+
+    [Fact]
+    public void Volumes_are_set_by_dragging_or_tapping_and_survive_a_restart()
+    {
+        Open("Option", "Option");
+        int initialVoiceVolume = User.VoiceVolume;
+
         Host.Drag(GetTouchPoint("Bgm/mark1"), GetTouchPoint("Bgm/mark5"), 30);
         Assert.Equal(5, User.BGMVolume);
-        Assert.Equal(2, User.SEVolume);
-        Assert.Equal(3, User.VoiceVolume);
-        game.Tap("Voice/mark0");
         Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
-        Assert.Equal((1, 0.4f, 0), GetVolumes());
+
+        // This touch ends on another slider, which must not change.
+        Host.Drag(GetTouchPoint("Se/mark2"), GetTouchPoint("Voice/mark2"));
+        Assert.Equal(2, User.SEVolume);
+        Assert.Equal(initialVoiceVolume, User.VoiceVolume);
+
+        game.Tap("Voice/mark0");
+        AssertVolumes(bgm: 5 / 5f, soundEffects: 2 / 5f, voice: 0);
 
         game.Restart();
-        OpenMenu();
-        Assert.Equal((1, 0.4f, 0), GetVolumes());
+        OpenMenuFromHome();
+        AssertVolumes(bgm: 5 / 5f, soundEffects: 2 / 5f, voice: 0);
 
-        static (float, float, float) GetVolumes()
+        static void AssertVolumes(float bgm, float soundEffects, float voice)
         {
             var sound = kx_uo.GetSound();
-            return (sound.GetMasterVolumeBgm(), sound.GetMasterVolumeSe(), sound.GetMasterVolumeVoice());
+            Assert.Equal(bgm, sound.GetMasterVolumeBgm());
+            Assert.Equal(soundEffects, sound.GetMasterVolumeSe());
+            Assert.Equal(voice, sound.GetMasterVolumeVoice());
         }
     }
 
     [Fact]
-    public void Name_changes_unless_the_server_rejects_it()
+    public void New_name_is_trimmed_and_shown_everywhere()
     {
-        game.Tap("Menues/UserInfo");
-        game.WaitForScene("UserInfo");
-        Assert.True(StartupGame.CanTap(HomeTab));
-        game.Tap("NameChange");
-        Assert.False(StartupGame.CanTap(HomeTab));
+        // Labels must show such text as it is, although it looks like markup or a format string.
+        const string NewName = "[ff0000]{}";
+        OpenNameDialog();
+
+        game.Fill("Dialog/InputName", $" {NewName} ");
+        game.Tap("Dialog/Ok");
+        Host.RunUntil(() => !Host.Get("Ui/Dialog").Active);
+
+        Assert.Equal(NewName, Host.Text("UI_Pivot/UserName"));
+        Assert.Equal(NewName, Host.Text("Header/Frame/Name"));
+        Host.RunUntil(static () => StartupGame.CanTap(HomeTab));
+    }
+
+    [Fact]
+    public void Too_long_and_rejected_names_are_not_accepted()
+    {
+        OpenNameDialog();
+        game.Fill("Dialog/InputName", "ながすぎるなまえですよね");
+        Host.RunFrames();
+        Assert.False(Host.Get("Ui/Dialog/Ok").Active);
+
         game.Proxy.Fault = new("user/modify_name", $$"""{"state":{{net.TextState.Rejected}}}""");
         game.Fill("Dialog/InputName", "わるいこ");
         game.Tap("Dialog/Ok");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
-        game.Proxy.Fault = null;
-        Host.RunUntil(() => Host.Text("Dialog/InputName") == "あかり");
-        Assert.Equal("あかり", Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
-
-        game.Fill("Dialog/InputName", "ながすぎるなまえですよね");
-        Host.RunFrames();
-        Assert.False(Host.Get("Ui/Dialog/Ok").Active);
-        game.Fill("Dialog/InputName", " [ff0000]{} ");
-        game.Tap("Dialog/Ok");
-        Host.RunUntil(() => !Host.Get("Ui/Dialog").Active);
-        Assert.Equal("[ff0000]{}", Host.Text("UI_Pivot/UserName"));
-        Assert.Equal("[ff0000]{}", Host.Text("Header/Frame/Name"));
-        Host.RunUntil(static () => StartupGame.CanTap(HomeTab));
+        Host.RunUntil(() => Host.Text("Dialog/InputName") == PlayerName);
+        Assert.Equal(PlayerName, Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
     }
 
     [Fact]
     public void Only_the_first_share_gives_stamina()
     {
-        game.Tap("Menues/UserInfo");
-        game.WaitForScene("UserInfo");
+        Open("UserInfo", "UserInfo");
         game.Tap("SNS");
-        foreach (string button in new[] { "Post", "Messenger", "Mail" })
-        {
-            game.Tap("SNSRoot/" + button);
-            Host.RunFrames(3);
-        }
+
+        ShareEverywhere();
 
         Assert.Single(game.Proxy.RequestedPaths, "user/sns_recover_stamina");
-        Assert.Contains("あかり", Device.Clipboard);
+        Assert.Contains(PlayerName, Device.Clipboard);
         Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));
-        Assert.False(StartupGame.CanTap("Stamina/Plus"));
+
+        Assert.False(StartupGame.CanTap("Stamina/Plus"), "The panel should block the header.");
         game.Tap("SNSRoot/Close");
         Host.RunUntil(static () => StartupGame.CanTap("Stamina/Plus"));
+    }
 
-        // Simulate a clock that was a year ahead when the player shared the game, and has since been corrected.
-        User.SnsRecoverInfo.recoverAt += 365 * 86400;
+    [Fact]
+    public void Share_dated_in_the_future_does_not_delay_the_next_reward()
+    {
+        Open("UserInfo", "UserInfo");
+        game.Tap("SNS");
+        ShareEverywhere();
+        Assert.NotEqual("", Host.Text("SNSRoot/RemainingTime"));
+
+        // The clock was a year ahead when the player shared the game, and has since been corrected.
+        User.SnsRecoverInfo.recoverAt += (long)TimeSpan.FromDays(365).TotalSeconds;
+
         Host.RunUntil(() => Host.Text("SNSRoot/RemainingTime") == "");
     }
 
     [Theory]
-    [InlineData("Agreement", "Terms")]
-    [InlineData("HowTo", "BannerBase")]
-    public void Web_page_can_be_reopened_after_a_network_error(string menuButton, string pageButton)
+    [InlineData("Agreement", "Agreement", "Terms", false)]
+    [InlineData("HowTo", "HowToPlay", "BannerBase", true)]
+    public void Web_page_can_be_reopened_after_a_network_error(string button, string scene, string pageButton, bool keepsEmptyFrame)
     {
-        game.Tap("Menues/" + menuButton);
-        Host.RunUntil(() => Scenes.Active != "Menu");
+        Open(button, scene);
         Device.IsOnline = false;
         game.Tap(pageButton);
         game.AnswerDialog("Ok");
         Device.IsOnline = true;
-        if (!StartupGame.CanTap(pageButton))
+        if (keepsEmptyFrame)
             game.Tap("Close");
+
         game.Tap(pageButton);
         Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.False(StartupGame.CanTap(HomeTab));
+
         game.Tap("Close");
         Host.RunUntil(static () => StartupGame.CanTap(HomeTab));
     }
@@ -156,8 +194,10 @@ public sealed class MenuTests : IDisposable
         NullScene.MoveNextScene("Inquiry");
         game.WaitForScene("Inquiry");
         Assert.Contains("ユーザーID", Host.Text("Message2"));
+
         game.Tap("Link");
         Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
+
         game.Tap("Back");
         game.WaitForScene("Menu");
     }
@@ -165,30 +205,58 @@ public sealed class MenuTests : IDisposable
     [Fact]
     public void Clearing_the_cache_reloads_every_bundle_and_keeps_the_player()
     {
-        game.Tap("Menues/Title");
-        game.WaitForScene("Title");
+        Open("Title", "Title");
         Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
         int initialRequests = CountBundleRequests();
-        game.Tap("ButtonTexture1");
-        game.Tap("Dialog/No");
-        game.Tap("ButtonTexture1");
-        game.Tap("Dialog/Yes");
+
+        OpenCacheDialogAndAnswer("No");
+        OpenCacheDialogAndAnswer("Yes");
         game.Tap("Dialog2/Ok");
         game.WaitForScene("BundleLoading");
         game.WaitForScene("Title");
+
         Assert.Equal(2 * initialRequests, CountBundleRequests());
         game.TapUntilScene("Home");
-        Assert.Equal("あかり", User.Profile.name);
+        Assert.Equal(PlayerName, User.Profile.name);
+
+        void OpenCacheDialogAndAnswer(string button)
+        {
+            game.Tap("ButtonTexture1");
+            game.Tap("Dialog/" + button);
+        }
+
+        int CountBundleRequests() => game.Proxy.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
     }
 
-    int CountBundleRequests() => game.Proxy.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
-
-    void OpenMenu()
+    void OpenMenuFromHome()
     {
         game.TapUntilScene("Home");
         game.Tap("MenuRoot/Menu");
         game.WaitForScene("Menu");
     }
 
-    System.Numerics.Vector2 GetTouchPoint(string path) => TouchMap.FindTouchPoint(Host.Get(path), out _)!.Value;
+    void Open(string button, string scene)
+    {
+        game.Tap("Menues/" + button);
+        game.WaitForScene(scene);
+    }
+
+    void OpenNameDialog()
+    {
+        Open("UserInfo", "UserInfo");
+        Assert.True(StartupGame.CanTap(HomeTab));
+        game.Tap("NameChange");
+        Assert.False(StartupGame.CanTap(HomeTab));
+    }
+
+    void ShareEverywhere()
+    {
+        foreach (string button in new[] { "Post", "Messenger", "Mail" })
+        {
+            game.Tap("SNSRoot/" + button);
+            Host.RunFrames(3);
+        }
+    }
+
+    Vector2 GetTouchPoint(string path) => TouchMap.FindTouchPoint(Host.Get(path), out _)!.Value;
 }
