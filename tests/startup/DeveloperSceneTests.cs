@@ -9,10 +9,13 @@ public class DeveloperSceneTests
     [Theory]
     [InlineData("LoadingTest", "Buttons/Ok")]
     [InlineData("DialogTest", "Buttons/Close")]
-    public void Scene_reopens_its_dialog(string scene, string button)
+    public void Scene_reopens_its_dialog_after_the_button_closes_it(string scene, string button)
     {
         using var host = new TestHost(scene);
-        for (int i = 0; i < 2; i++)
+        CloseDialog();
+        CloseDialog();
+
+        void CloseDialog()
         {
             host.RunUntil(() => StartupGame.CanTap(button));
             host.Tap(button);
@@ -27,12 +30,16 @@ public class DeveloperSceneTests
     public void Tutorial_screen_opens_without_a_player(string scene)
     {
         using var host = new TestHost(scene);
-        if (SceneObject.Find<IdolChoice>() is { } idol)
-            Assert.NotNull(idol.Picture.Texture);
-        for (int i = 0; i < 4; i++)
+        bool isIdolScreen = scene == "TutorialCharaSelect";
+        if (isIdolScreen)
+            Assert.NotNull(SceneObject.Find<IdolChoice>().Picture.Texture);
+
+        const int MaxLines = 4;
+        for (int line = 0; line < MaxLines; line++)
         {
             host.RunFrames(60);
             Assert.NotEqual("", host.Text("MofuText"));
+            // After the last line, the player has to choose something instead.
             if (StartupGame.CanTap("FullScreenButton"))
                 host.Tap("FullScreenButton");
         }
@@ -44,6 +51,7 @@ public class DeveloperSceneTests
         using var host = new TestHost("HeaderFooterTest");
         host.RunUntil(() => StartupGame.CanTap("Buttons/Close"));
         Assert.False(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
+
         host.Tap("Buttons/Close");
         host.RunUntil(() => host.LogLines.Contains("CommonDialog Close!!"));
         Assert.Contains("PushButtonId=CLOSE", host.LogLines);
@@ -57,8 +65,10 @@ public class DeveloperSceneTests
         using var server = new TestServer();
         string previousHost = Settings.Host;
         Settings.Host = server.Address;
+
         Scenes.Load("WebViewTest");
         host.RunUntil(() => SceneObject.Find<WebViewManager>() is { ViewActive: true });
+
         Settings.Host = previousHost;
     }
 }

@@ -13,6 +13,8 @@ public class StartupErrorTests
     // SQLite error codes
     const int DatabaseCorrupted = 11, DatabaseFull = 13;
 
+    const string OldVersion = "0.9.0";
+
     [Fact]
     public void Every_error_has_a_helpful_message()
     {
@@ -29,6 +31,8 @@ public class StartupErrorTests
             (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),
         })
             Assert.Contains(expected, StartupError.GetMessage(exception, saveFolder));
+
+        // Other exceptions are bugs, so the game doesn't try to explain them.
         Assert.Null(StartupError.GetMessage(new InvalidOperationException(), saveFolder));
     }
 
@@ -36,19 +40,21 @@ public class StartupErrorTests
     public void Message_names_the_file_that_blocks_the_save_folder()
     {
         string file = Path.GetTempFileName();
-        Assert.EndsWith("うつしてください。\n" + file, StartupError.GetMessage(new IOException(), Path.Combine(file, "server")));
+        string impossibleFolder = Path.Combine(file, "server");
+        Assert.EndsWith("うつしてください。\n" + file, StartupError.GetMessage(new IOException(), impossibleFolder));
         File.Delete(file);
     }
 
+    /// <summary>The content is from another version in both cases, but the missing settings are reported first.</summary>
     [Theory]
     [LinuxData("settings.json", "settings.json")]
-    [LinuxData(null, "content 0.9.0")]
+    [LinuxData(null, "content " + OldVersion)]
     public void Missing_settings_and_wrong_content_are_reported(string? missingFile, string cause)
     {
         string folder = CopyGame(missingFile);
         string contentFolder = Path.Combine(folder, "content");
         Directory.CreateDirectory(contentFolder);
-        File.WriteAllText(Path.Combine(contentFolder, "Version.txt"), "0.9.0");
+        File.WriteAllText(Path.Combine(contentFolder, "Version.txt"), OldVersion);
 
         // Without a display, the game writes the message to standard error.
         var startInfo = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
@@ -58,6 +64,7 @@ public class StartupErrorTests
         string errorOutput = game.StandardError.ReadToEnd();
         game.WaitForExit();
         Directory.Delete(folder, recursive: true);
+
         Assert.Equal(1, game.ExitCode);
         Assert.Contains("ゲームを入れなおしてください。", errorOutput);
         Assert.Contains(cause, errorOutput);

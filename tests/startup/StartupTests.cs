@@ -7,6 +7,19 @@ public sealed class StartupTests : IDisposable
 {
     const string ConfigFile = "config_android.json";
 
+    // Responses from the server
+    const string? NoResponse = null;
+    const string InvalidJson = "{";
+    const string Maintenance = """{"maintenance":1,"maintenanceMessage":"おそうじ中"}""";
+    const string AppIsTooOld = """{"statusCode":102002}""";
+    const string LoginFailed = """{"statusCode":101002}""";
+
+    // Buttons in the error dialog
+    const string Ok = "Buttons/Ok", Retry = "Buttons/Retry", Close = "Window/GeneralClose", ClearCache = "Buttons/CacheClear";
+
+    // How long the logos are shown in one of the tests, in seconds
+    const float LogoTime = 3, TapWaitTime = 5, FadeTime = 0.5f;
+
     readonly StartupGame game = new();
     readonly string userCode;
 
@@ -28,37 +41,44 @@ public sealed class StartupTests : IDisposable
 
         game.Restart();
         WaitForTitle();
-        Assert.InRange(Clock.Real, 0, 4);
+
+        Assert.True(Clock.Real < 4, $"The title appeared after {Clock.Real} seconds.");
         Assert.Equal(
             ["web/config/" + ConfigFile, "account/boot", "account/login", "user/profile", "BM.data"],
             game.Proxy.RequestedPaths.Select(RemoveBundleFolder));
+
         game.TapUntilScene("Home");
         Assert.Equal("あかり", game.Host.Text("Header/Frame/Name"));
 
         static string RemoveBundleFolder(string path) => path.StartsWith("bundles") ? path.Split('/')[^1] : path;
     }
 
+    /// <summary>
+    /// The error codes in the messages are 10000 for a lost connection, 1000 for an invalid response, or the server's
+    /// status code.
+    /// </summary>
     [Theory]
-    [InlineData(ConfigFile, null, "サーバへの接続に失敗しました。", "Buttons/Ok")]
-    [InlineData(ConfigFile, "<html>", "サーバへの接続に失敗しました。", "Buttons/Ok")]
-    [InlineData(ConfigFile, """{"service":"rest","message":"おやすみ中"}""", "おやすみ中", "Buttons/Ok")]
-    [InlineData("account/boot", null, "通信エラーコード：【10000】", "Buttons/Retry")]
-    [InlineData("account/boot", "{", "通信エラーコード：【1000】", "Window/GeneralClose")]
-    [InlineData("account/boot", """{"statusCode":102002}""", "アプリバージョンを最新にしてください。", "Buttons/Ok")]
-    [InlineData("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中"}""", "おそうじ中", "Buttons/Ok")]
-    [InlineData("master/get_list", null, "通信に失敗しました。", "Buttons/Retry")]
-    [InlineData("account/login", null, "10000", "Buttons/Retry")]
-    [InlineData("account/login", """{"statusCode":101002}""", "101002", "Window/GeneralClose")]
-    [InlineData("user/profile", null, "もういちどためしてください。", "Buttons/Retry")]
-    [InlineData("user/profile", "{", "もういちどためしてください。", "Window/GeneralClose")]
-    [InlineData("BM.data", null, "データを読みこめませんでした。", "Buttons/Retry")]
-    [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "Buttons/CacheClear")]
-    public void Every_error_is_shown_and_can_be_retried(string path, string? response, string text, string button)
+    [InlineData(ConfigFile, NoResponse, "サーバへの接続に失敗しました。", Ok)]
+    [InlineData(ConfigFile, "<html>", "サーバへの接続に失敗しました。", Ok)]
+    [InlineData(ConfigFile, """{"service":"rest","message":"おやすみ中"}""", "おやすみ中", Ok)]
+    [InlineData("account/boot", NoResponse, "通信エラーコード：【10000】", Retry)]
+    [InlineData("account/boot", InvalidJson, "通信エラーコード：【1000】", Close)]
+    [InlineData("account/boot", AppIsTooOld, "アプリバージョンを最新にしてください。", Ok)]
+    [InlineData("account/boot", Maintenance, "おそうじ中", Ok)]
+    [InlineData("master/get_list", NoResponse, "通信に失敗しました。", Retry)]
+    [InlineData("account/login", NoResponse, "10000", Retry)]
+    [InlineData("account/login", LoginFailed, "101002", Close)]
+    [InlineData("user/profile", NoResponse, "もういちどためしてください。", Retry)]
+    [InlineData("user/profile", InvalidJson, "もういちどためしてください。", Close)]
+    [InlineData("BM.data", NoResponse, "データを読みこめませんでした。", Retry)]
+    [InlineData("/Card.assetBundle", NoResponse, "データを読みこめませんでした。", ClearCache)]
+    public void Game_starts_after_an_error_if_the_next_attempt_succeeds(string path, string? response, string message, string button)
     {
         game.Proxy.Fault = new(path, response);
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
-        Assert.Contains(text, CommonDialog.Instance.Body.Text);
+        Assert.Contains(message, CommonDialog.Instance.Body.Text);
+
         game.Proxy.Fault = null;
         game.Tap(button);
         WaitForTitle();
@@ -71,6 +91,7 @@ public sealed class StartupTests : IDisposable
         Device.IsOnline = false;
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.StartsWith("ネットワークに接続できません。", game.AnswerDialog("Ok"));
+
         Device.IsOnline = true;
         WaitForTitle();
     }
@@ -79,23 +100,30 @@ public sealed class StartupTests : IDisposable
     public void Boot_scene_shows_the_startup_error()
     {
         SceneBoot.StartupError = "もう開いています。";
+
         Scenes.Load("Boot");
         game.Host.RunUntil(static () => StartupGame.CanTap("Unpermit/Dialog/Ok"));
+
         Assert.Equal("Boot", Scenes.Active);
         Assert.Equal(SceneBoot.StartupError, game.Host.Text("Dialog/text"));
     }
 
-    /// <summary>
-    /// If the preferences file is missing, corrupted or from another computer, the game restores the account from its
-    /// own server.
-    /// </summary>
-    /// <param name="problem">The kind of damage, or the key of a preference in which one character is changed.</param>
-    /// <param name="index">Index of the changed character.</param>
     [Theory]
-    [InlineData("missing file", 0)]
-    [InlineData("invalid JSON", 0)]
-    [LinuxData("bad sector", 0)]
-    [InlineData("another account", 0)]
+    [InlineData("missing")]
+    [InlineData("invalid JSON")]
+    [LinuxData("bad sector")]
+    public void Account_is_restored_if_the_preferences_are_unreadable(string problem) => RestartAndExpectAccount(file =>
+    {
+        if (problem == "missing")
+            File.Delete(file);
+        else if (problem == "invalid JSON")
+            File.WriteAllText(file, "{dam");
+        else
+            BadSector.Simulate(file);
+    });
+
+    /// <summary>Each index corrupts a different part of the decrypted save.</summary>
+    [Theory]
     [InlineData("KEY_DATE", 7)]
     [InlineData("KEY_ENC", 7)]
     [InlineData("KEY_ENC_IV", 7)]
@@ -103,44 +131,30 @@ public sealed class StartupTests : IDisposable
     [InlineData("KEY_SAVE", 7)]
     [InlineData("KEY_SAVE", 60)]
     [InlineData("KEY_SAVE", 100)]
-    public void Player_survives_corrupted_preferences(string problem, int index)
+    public void Account_is_restored_if_a_character_in_the_preferences_changes(string key, int index) =>
+        RestartAndExpectAccount(file => ReplaceCharacter(file, key, index));
+
+    [Fact]
+    public void Account_is_restored_if_the_preferences_come_from_another_computer()
+    {
+        StartupGame.User.UUId = Guid.NewGuid().ToString();
+        UserPrefs.Instance.Save();
+
+        RestartAndExpectAccount(static _ => { });
+    }
+
+    /// <summary>Expects that the game gets the account back from its own server.</summary>
+    void RestartAndExpectAccount(Action<string> changePreferences)
     {
         game.HasEmbeddedServer = true;
-        if (problem == "another account")
-        {
-            StartupGame.User.UUId = Guid.NewGuid().ToString();
-            UserPrefs.Instance.Save();
-        }
-
-        game.Restart(changePreferences: CorruptFile);
+        game.Restart(changePreferences: changePreferences);
         // The game has now written new preferences. Restart before the login to check that it still finds the account.
         game.Restart();
         WaitForTitle();
-
-        void CorruptFile(string file)
-        {
-            switch (problem)
-            {
-                case "missing file":
-                    File.Delete(file);
-                    break;
-                case "invalid JSON":
-                    File.WriteAllText(file, "{dam");
-                    break;
-                case "bad sector":
-                    BadSector.Simulate(file);
-                    break;
-                case "another account":
-                    break;
-                default:
-                    ReplaceLetter(file, key: problem, index);
-                    break;
-            }
-        }
     }
 
     /// <summary>Changes one character of a preference's value.</summary>
-    static void ReplaceLetter(string file, string key, int index)
+    static void ReplaceCharacter(string file, string key, int index)
     {
         string text = File.ReadAllText(file);
         string valueStart = $"\"{key}\":\"";
@@ -154,6 +168,7 @@ public sealed class StartupTests : IDisposable
     [InlineData(true)]
     public void Player_whose_account_is_missing_can_start_over(bool hasOwnServer)
     {
+        const int UnknownAccountId = 4711;
         if (hasOwnServer)
         {
             game.HasEmbeddedServer = true;
@@ -161,18 +176,20 @@ public sealed class StartupTests : IDisposable
         }
 
         StartupGame.User.UUId = Guid.NewGuid().ToString();
-        StartupGame.User.AccountId = 4711;
+        StartupGame.User.AccountId = UnknownAccountId;
         UserPrefs.Instance.Save();
+
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains("見つかりません", game.AnswerDialog("Yes"));
+
         game.TapUntilScene("Title");
         Assert.False(Logined.Instance.IsLogined);
         Assert.Equal(0, StartupGame.User.AccountId);
     }
 
     [Fact]
-    public void New_account_does_not_see_old_rankings()
+    public void New_account_does_not_see_the_ranking_and_votes_of_the_old_one()
     {
         game.Start();
         WaitForTitle();
@@ -180,9 +197,12 @@ public sealed class StartupTests : IDisposable
         var data = new SceneObject("Data").Add<StoryScenarioData>();
         data.FetchRanking(gameEvent);
         game.Host.RunUntil(() => data.IsRankingReady);
-        VoteData.EntryList = [new()];
         Assert.NotEqual(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
+        VoteData.EntryList = [new()];
+
+        // The game calls this whenever the account changes.
         AccountCache.Clear();
+
         Assert.Equal(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
         Assert.Empty(VoteData.EntryList);
     }
@@ -192,9 +212,12 @@ public sealed class StartupTests : IDisposable
     {
         game.Start();
         game.TapUntilScene("Home");
+
+        // The server's clock starts at noon.
         game.Server.Clock.Now += TimeSpan.FromHours(13);
         UserPrefs.Instance.WebAPIUserHome();
         Assert.Contains("日づけがかわりました。", game.AnswerDialog("Ok"));
+
         game.WaitForScene("CoLogo");
         WaitForTitle();
         UserPrefs.Instance.WebAPIUserHome();
@@ -204,6 +227,7 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Account_notice_is_shown_before_the_title()
     {
+        // In state 2, the account works normally, but the player gets a notice.
         game.Proxy.Fault = new("account/login", ModifyResponse: static response => response.Replace("\"stateId\":1", "\"stateId\":2"));
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
@@ -214,10 +238,12 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Closing_the_maintenance_message_tries_to_log_in()
     {
-        game.Proxy.Fault = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
+        game.Proxy.Fault = new("account/boot", Maintenance);
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+
         game.AnswerDialog("Ok");
+
         game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("user/profile"));
     }
 
@@ -227,32 +253,38 @@ public sealed class StartupTests : IDisposable
         game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.BAN_USER}}}""");
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+
         Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
+        Assert.False(StartupGame.CanTap(Close));
+        Assert.DoesNotContain(CommonDialog.Instance.Buttons, static button => button.Active);
+
         game.Tap("InquiryButton");
         Assert.Contains(game.Host.LogLines, static line => line.Contains("/support/inquiry.html?app_version="));
-        Assert.False(StartupGame.CanTap("Window/GeneralClose"));
-        Assert.DoesNotContain(CommonDialog.Instance.Buttons, static button => button.Active);
     }
 
-    /// <summary>Only the second logo and the warning can be skipped, and only after a short time.</summary>
+    /// <summary>
+    /// The first logo has a fixed time. The second logo and the warning are shown for the same time and then wait for a
+    /// tap.
+    /// </summary>
     [Theory]
-    [InlineData(false, 19)]
-    [InlineData(true, 10)]
-    public void Tapping_shortens_the_logos(bool isTapping, float expectedSeconds)
+    [InlineData(false, LogoTime + 2 * (LogoTime + TapWaitTime))]
+    [InlineData(true, LogoTime + 2 * (LogoTime + FadeTime))]
+    public void Tapping_shortens_the_second_logo_and_the_warning(bool isTapping, float expectedSeconds)
     {
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
-        logo.FadeTime = 0.5f;
-        logo.LogoWaiteTime = 3;
-        logo.LogoSkipableTime = 5;
-        logo.CautionWaiteTime = 3;
-        logo.CautionSkipableTime = 5;
-        while (game.Proxy.RequestedPaths.Count == 0)
+        logo.FadeTime = FadeTime;
+        logo.LogoWaiteTime = logo.CautionWaiteTime = LogoTime;
+        logo.LogoSkipableTime = logo.CautionSkipableTime = TapWaitTime;
+
+        bool hasConnected = false;
+        while (!hasConnected)
         {
             if (isTapping)
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
             else
                 game.Host.RunFrames();
+            hasConnected = game.Proxy.RequestedPaths.Count > 0;
         }
 
         Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
@@ -261,11 +293,15 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Warning_stays_while_a_dialog_is_open()
     {
+        const int LongerThanTheWarning = 900;
         game.Start();
         game.Host.RunUntil(() => game.Host.Get("Caution").Get<Picture>().Alpha == 1);
+
         game.Tap("CacheClear");
-        game.Host.RunFrames(900);
+        game.Host.RunFrames(LongerThanTheWarning);
+        Assert.Equal(1, game.Host.Get("Caution").Get<Picture>().Alpha);
         Assert.Empty(game.Proxy.RequestedPaths);
+
         game.Tap("Dialog/Yes");
         game.Tap("Dialog2/Ok");
         game.WaitForScene("CoLogo");

@@ -1,47 +1,25 @@
 namespace Velmira.Tests.Startup;
 
-public sealed class TransferTests : IDisposable
+/// <summary>
+/// Transfers the account to a second device: the player creates a code in the menu of the first device and enters it on
+/// the title screen of the second.
+/// </summary>
+public sealed class TransferTests : ExistingPlayerTests
 {
-    readonly StartupGame game = new();
+    const string Password = "ひみつ123";
 
     static UserData User => StartupGame.User;
 
-    public void Dispose() => game.Dispose();
-
     [Fact]
-    public void Account_moves_to_another_device()
+    public void Account_moves_to_the_second_device_and_leaves_the_first()
     {
-        using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
-            StartupGame.SaveAccount(player);
-        game.Start();
-        game.TapUntilScene("Home");
-        string code = CreateTransferCode("ひみつ123", out string userCode);
+        string code = CreateTransferCode();
+        string userCode = User.Profile.userCode;
 
-        game.Restart(deviceName: "second");
-        game.TapUntilScene("Title");
-        game.Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
-        game.Tap("ButtonTexture2");
-        game.WaitForScene("Inherit");
+        OpenTransferScreenOnSecondDevice();
         // This preference belongs to the previous player of the device, so the transfer has to delete it.
         Prefs.Set("HomeDailySerif", "today");
-
-        Assert.Contains("コード", EnterTransferCode("WRONGCODE", "ひみつ123"));
-        Assert.Contains("パスワード", EnterTransferCode(code, "ちがうよ12"));
-        Assert.Equal(code, game.Host.Text("InputID"));
-        Assert.False(Logined.Instance.IsLogined);
-
-        // Dismiss the first connection error and retry after the second.
-        game.Proxy.Fault = new("account/inherit");
-        game.Tap("InputDialog/Ok");
-        game.Tap("Window/GeneralClose");
-        game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
-        game.Proxy.Fault = new("account/inherit", ReachesServer: true);
-        game.Fill("InputPass", "ひみつ123");
-        game.Tap("InputDialog/Ok");
-        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
-        game.Proxy.Fault = null;
-        game.AnswerDialog("Retry");
-        Assert.Contains("引きつ", game.AnswerDialog("Ok"));
+        Assert.Contains("引きつ", EnterTransferCode(code, Password));
 
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
@@ -51,60 +29,131 @@ public sealed class TransferTests : IDisposable
         game.Restart(deviceName: "first");
         game.TapUntil(() => CommonDialog.Instance.IsOpen());
         Assert.Contains("べつの端末", game.AnswerDialog("Ok"));
-        game.TapUntilScene("Title");
-        game.TapUntilScene("UserPolicy");
+        AssertStartsAsNewPlayer();
+    }
+
+    [Fact]
+    public void Wrong_code_or_password_is_rejected()
+    {
+        string code = CreateTransferCode();
+        OpenTransferScreenOnSecondDevice();
+
+        Assert.Contains("コード", EnterTransferCode("WRONGCODE", Password));
+        Assert.Contains("パスワード", EnterTransferCode(code, "ちがうよ12"));
+
+        Assert.Equal(code, game.Host.Text("InputID"));
+        Assert.False(Logined.Instance.IsLogined);
+    }
+
+    [Fact]
+    public void Transfer_can_be_repeated_after_a_network_error()
+    {
+        string code = CreateTransferCode();
+        OpenTransferScreenOnSecondDevice();
+
+        game.Proxy.Fault = new("account/inherit");
+        FillInTransferCode(code, Password);
+        game.Tap("InputDialog/Ok");
+        game.Tap("Window/GeneralClose");
+        game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
+
+        // This time, the server transfers the account, but its response gets lost.
+        game.Proxy.Fault = new("account/inherit", ReachesServer: true);
+        game.Tap("InputDialog/Ok");
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
+        game.Proxy.Fault = null;
+        game.AnswerDialog("Retry");
+
+        Assert.Contains("引きつ", game.AnswerDialog("Ok"));
     }
 
     [Fact]
     public void Open_game_restarts_after_its_account_was_transferred()
     {
-        using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
-            StartupGame.SaveAccount(player);
         game.Start();
         game.TapUntilScene("Home");
         game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.INHERITED_USER_ID}}}""");
+
         NullScene.MoveNextRootScene("CoLogo");
         game.TapUntil(() => CommonDialog.Instance.IsOpen());
         game.AnswerDialog("Ok");
-        game.TapUntilScene("Title");
-        Assert.False(game.Host.Get("UserID_Obj").Active);
-        game.TapUntilScene("UserPolicy");
+
+        AssertStartsAsNewPlayer();
     }
 
-    /// <summary>Creates a transfer code, starting on the home screen. First tries some invalid passwords.</summary>
-    string CreateTransferCode(string password, out string userCode)
+    [Fact]
+    public void Transfer_password_must_have_6_to_12_characters_and_be_repeated()
     {
-        game.Tap("MenuRoot/Menu");
-        game.WaitForScene("Menu");
-        game.Tap("Menues/TakeOver");
-        game.WaitForScene("TakeOver");
-        foreach (var (invalidPassword, repeatedPassword, error) in new[]
+        OpenTransferMenu();
+        foreach (var (password, repeatedPassword, error) in new[]
         {
             ("abc", "abd", "ふたつ"), ("12345", "12345", "6文字"), ("1234567890123", "1234567890123", "12文字"),
         })
         {
-            game.Fill("Pass1", invalidPassword);
-            game.Fill("pass2", repeatedPassword);
-            game.Tap("Register");
+            ChoosePassword(password, repeatedPassword);
             Assert.Contains(error, game.AnswerDialog("Ok"));
         }
-        // Full-width digits are treated like normal ones.
-        game.Fill("Pass1", password.Replace("123", "１２３"));
-        game.Fill("pass2", password);
+    }
+
+    void OpenTransferMenu()
+    {
+        game.Start();
+        game.TapUntilScene("Home");
+        game.Tap("MenuRoot/Menu");
+        game.WaitForScene("Menu");
+        game.Tap("Menues/TakeOver");
+        game.WaitForScene("TakeOver");
+    }
+
+    void ChoosePassword(string password, string repeatedPassword)
+    {
+        game.Fill("Pass1", password);
+        game.Fill("pass2", repeatedPassword);
         game.Tap("Register");
+    }
+
+    /// <summary>Starts the game on the first device and returns its transfer code.</summary>
+    string CreateTransferCode()
+    {
+        OpenTransferMenu();
+        // Full-width digits are treated like normal ones.
+        ChoosePassword(Password.Replace("123", "１２３"), Password);
         game.AnswerDialog("Ok");
         game.Host.RunUntil(() => game.Host.Get("Ui/Frame").Active);
+
         game.Tap("Copy");
         Assert.Equal(User.inheritCode, Device.Clipboard);
-        userCode = User.Profile.userCode;
         return User.inheritCode!;
     }
 
-    string EnterTransferCode(string code, string password)
+    void OpenTransferScreenOnSecondDevice()
+    {
+        game.Restart(deviceName: "second");
+        game.TapUntilScene("Title");
+        game.Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
+        game.Tap("ButtonTexture2");
+        game.WaitForScene("Inherit");
+    }
+
+    void FillInTransferCode(string code, string password)
     {
         game.Fill("InputID", code);
         game.Fill("InputPass", password);
+    }
+
+    /// <summary>Returns the message that appears.</summary>
+    string EnterTransferCode(string code, string password)
+    {
+        FillInTransferCode(code, password);
         game.Tap("InputDialog/Ok");
         return game.AnswerDialog("Ok");
+    }
+
+    /// <summary>Checks that the title shows no account and is followed by the terms for new players.</summary>
+    void AssertStartsAsNewPlayer()
+    {
+        game.TapUntilScene("Title");
+        Assert.False(game.Host.Get("UserID_Obj").Active);
+        game.TapUntilScene("UserPolicy");
     }
 }
