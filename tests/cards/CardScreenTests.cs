@@ -21,7 +21,9 @@ public class CardScreenTests
     const string Sumika = "crd_11_0005";
     const string Note = "crd_91_1002";
     const string Ribbon = "crd_73_1002";
-    const string FriendTicket = "crd_81_0003";
+
+    /// <summary>A friend ticket works only on cards like Honomi's, which already give a bonus for Yuzuha's pieces.</summary>
+    const string YuzuhasTicket = "crd_81_0003", Honomi = "crd_32_0001";
 
     const int YukihaMaxLevel = 45;
 
@@ -80,15 +82,15 @@ public class CardScreenTests
     [Fact]
     public void Friend_ticket_stays_on_the_card_and_raises_its_piece_bonus()
     {
-        using var game = new CardGame(Card(Yukiha, level: 30), Card(FriendTicket, level: 1));
+        using var game = new CardGame(Card(Honomi, level: 30), Card(YuzuhasTicket, level: 1));
         game.Open("CharaLesson");
-        var trainedCard = game.TapCard(Yukiha);
+        var trainedCard = game.TapCard(Honomi);
         game.Tap("RootIdentify/ButtonOk");
-        game.TapCard(FriendTicket);
+        game.TapCard(YuzuhasTicket);
         game.Tap("ButtonListOk");
         game.Tap("ButtonStartLast");
         game.Host.RunUntil(() => game.Host.Get("RootIdentifyBondslip").IsShown);
-        int ticketBonus = CharacterCardData.FindMasterRarity(CharacterCardData.FindMasterCard(FriendTicket)!.rarity)!.friend_point;
+        int ticketBonus = CharacterCardData.FindMasterRarity(CharacterCardData.FindMasterCard(YuzuhasTicket)!.rarity)!.friend_point;
         Assert.Equal(ticketBonus, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
 
         game.Tap("RootIdentifyBondslip/ButtonUse");
@@ -98,9 +100,9 @@ public class CardScreenTests
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
-        Assert.Equal(FriendTicket, trainedCard.AttachCardId);
-        Assert.Equal(FriendTicket, game.ServerState.Cards.Single(card => card.uid == trainedCard.Id).attachedCardId);
-        Assert.DoesNotContain(game.ServerState.Cards, static card => card.cardId == FriendTicket);
+        Assert.Equal(YuzuhasTicket, trainedCard.AttachCardId);
+        Assert.Equal(YuzuhasTicket, game.ServerState.Cards.Single(card => card.uid == trainedCard.Id).attachedCardId);
+        Assert.DoesNotContain(game.ServerState.Cards, static card => card.cardId == YuzuhasTicket);
 
         int GetTotalBonus(string row)
         {
