@@ -15,7 +15,7 @@ public sealed class CardRecordTests : IDisposable
     [Fact]
     public void Card_combines_the_servers_data_and_the_master_data()
     {
-        MasterCard master = GetMasterCard(OtherTwinSR);
+        MasterCard master = CharacterCardData.FindMasterCard(OtherTwinSR)!;
         MasterRarity rarity = GetMasterRarity(OtherTwinSR);
 
         var card = CreateCard(OtherTwinSR, level: rarity.max_level);
@@ -96,6 +96,7 @@ public sealed class CardRecordTests : IDisposable
     [Fact]
     public void Experience_raises_the_level_and_the_rest_is_kept()
     {
+        // Not enough for level 3
         const int Rest = 6;
         var card = CreateCard(Aya);
 
@@ -138,7 +139,7 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Fact]
-    public void Evolution_resets_the_level_and_keeps_everything_else_of_the_player()
+    public void Evolution_resets_the_level_and_keeps_luck_lock_ticket_and_teams()
     {
         const int Luck = 4, Teams = 0b10;
         var card = CreateCard(Aya, MaxLevel, Luck);
@@ -151,8 +152,8 @@ public sealed class CardRecordTests : IDisposable
 
         Assert.Equal(AyaSR, card.CardId);
         Assert.Equal((1, 0), (card.Level, card.Exp));
-        Assert.Equal(GetMasterCard(AyaSR).like_point_min, card.Power);
-        Assert.Equal(GetMasterCard(AyaSR).rarity, card.RareBase);
+        Assert.Equal(CharacterCardData.FindMasterCard(AyaSR)!.like_point_min, card.Power);
+        Assert.Equal((int)RaritySubT.SR, card.RareBase);
         Assert.Equal(GetMasterRarity(AyaSR).max_level, card.LevelMax);
         Assert.False(card.EvolutionOk);
 
@@ -166,45 +167,37 @@ public sealed class CardRecordTests : IDisposable
     [Fact]
     public void Idol_adds_a_bonus_for_her_own_pieces()
     {
-        AssertPieceBonuses([(BeniPiece, MinBonus), (EmiPiece, OwnPieceBonus)], GetPieceBonuses(CreateCard(Emi)));
-        AssertPieceBonuses([(BeniPiece, MinBonus + OwnPieceBonus)], GetPieceBonuses(CreateCard(Beni)));
-        Assert.Empty(GetPieceBonuses(new CharacterCardData()));
+        AssertPieceBonuses(GetPieceBonuses(Emi), (BeniPiece, MinBonus), (EmiPiece, OwnPieceBonus));
+        AssertPieceBonuses(GetPieceBonuses(Beni), (BeniPiece, MinBonus + OwnPieceBonus));
     }
 
-    [Fact]
-    public void Friend_ticket_raises_the_bonus_for_its_idol()
+    [Theory]
+    [InlineData(FriendTicket, MinBonus + TicketBonus)]
+    [InlineData(Aya, MinBonus)]
+    public void Only_a_friend_ticket_raises_the_bonus_for_its_idol(string ticket, int expectedBonus)
     {
-        var card = CreateCard(Emi);
-        card.AttachCardId = FriendTicket;
+        var bonuses = GetPieceBonuses(Emi, ticket);
 
-        var bonuses = GetPieceBonuses(card);
-
-        AssertPieceBonuses([(BeniPiece, MinBonus + TicketBonus), (EmiPiece, OwnPieceBonus)], bonuses);
-        Assert.Equal([true, false], bonuses.Select(bonus => bonus.IsBondslip));
-    }
-
-    [Fact]
-    public void Card_that_is_no_friend_ticket_does_not_raise_a_bonus()
-    {
-        var card = CreateCard(Emi);
-        card.AttachCardId = Aya;
-
-        var bonuses = GetPieceBonuses(card);
-
-        AssertPieceBonuses([(BeniPiece, MinBonus), (EmiPiece, OwnPieceBonus)], bonuses);
-        Assert.DoesNotContain(bonuses, bonus => bonus.IsBondslip || bonus.IsSpAtk);
+        AssertPieceBonuses(bonuses, (BeniPiece, expectedBonus), (EmiPiece, OwnPieceBonus));
+        Assert.Equal([ticket == FriendTicket, false], bonuses.Select(bonus => bonus.IsBondslip));
+        Assert.DoesNotContain(bonuses, bonus => bonus.IsSpAtk);
     }
 
     [Fact]
     public void Special_attack_multiplies_all_bonuses()
     {
-        var card = CreateCard(Aya);
-        card.AttachCardId = FriendTicket;
+        var bonuses = GetPieceBonuses(Aya, FriendTicket, specialAttackRate: 1.5f);
 
-        var bonuses = GetPieceBonuses(card, specialAttackRate: 1.5f);
-
-        AssertPieceBonuses([(AyaPiece, OwnPieceBonus * 3 / 2), (BeniPiece, (MinBonus + TicketBonus) * 3 / 2)], bonuses);
+        AssertPieceBonuses(bonuses, (AyaPiece, OwnPieceBonus * 3 / 2), (BeniPiece, (MinBonus + TicketBonus) * 3 / 2));
         Assert.All(bonuses, bonus => Assert.True(bonus.IsSpAtk));
+    }
+
+    [Fact]
+    public void Empty_slot_gives_no_bonuses()
+    {
+        var bonuses = new List<CharacterFriendData> { new(BeniPiece, MinBonus) };
+        CharacterCardData.CalcFriendPoint(new CharacterCardData(), bonuses, OwnPieceBonus, sp_atk_rate: 1);
+        Assert.Empty(bonuses);
     }
 
     [Theory]
@@ -217,6 +210,9 @@ public sealed class CardRecordTests : IDisposable
     public void Long_reward_names_break_into_two_lines(int type, string name, int count, string expected) =>
         Assert.Equal(expected, CharacterCardData.GetCardNameCR(type, name, count));
 
+    static MasterRarity GetMasterRarity(string id) =>
+        CharacterCardData.FindMasterRarity(CharacterCardData.FindMasterCard(id)!.rarity)!;
+
     static CharacterCardData CreateCard(string id, int level = 1, int luck = 1)
     {
         var card = new CharacterCardData();
@@ -224,14 +220,16 @@ public sealed class CardRecordTests : IDisposable
         return card;
     }
 
-    static List<CharacterFriendData> GetPieceBonuses(CharacterCardData card, float specialAttackRate = 1)
+    static List<CharacterFriendData> GetPieceBonuses(string id, string ticket = "", float specialAttackRate = 1)
     {
+        var card = CreateCard(id);
+        card.AttachCardId = ticket;
         // The game reuses the list, so it still contains the bonuses of another card.
         var bonuses = new List<CharacterFriendData> { new(piece: 9, level: 9) };
         CharacterCardData.CalcFriendPoint(card, bonuses, OwnPieceBonus, specialAttackRate);
         return bonuses;
     }
 
-    static void AssertPieceBonuses((int Piece, int Percent)[] expected, List<CharacterFriendData> bonuses) =>
+    static void AssertPieceBonuses(List<CharacterFriendData> bonuses, params (int Piece, int Percent)[] expected) =>
         Assert.Equal(expected, bonuses.Select(bonus => (bonus.PieceId, bonus.Level)));
 }

@@ -82,6 +82,7 @@ public class CardScreenTests
     [Fact]
     public void Friend_ticket_stays_on_the_card_and_raises_its_piece_bonus()
     {
+        const int TicketBonus = 10;
         using var game = new CardGame(Card(Honomi, level: 30), Card(YuzuhasTicket, level: 1));
         game.Open("CharaLesson");
         var trainedCard = game.TapCard(Honomi);
@@ -90,8 +91,7 @@ public class CardScreenTests
         game.Tap("ButtonListOk");
         game.Tap("ButtonStartLast");
         game.Host.RunUntil(() => game.Host.Get("RootIdentifyBondslip").IsShown);
-        int ticketBonus = CharacterCardData.FindMasterRarity(CharacterCardData.FindMasterCard(YuzuhasTicket)!.rarity)!.friend_point;
-        Assert.Equal(ticketBonus, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
+        Assert.Equal(TicketBonus, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
 
         game.Tap("RootIdentifyBondslip/ButtonUse");
         game.Tap("SkipButton");
@@ -119,7 +119,8 @@ public class CardScreenTests
     public void Evolution_uses_its_materials_once(bool isResponseLost)
     {
         const int RequiredRibbons = 4;
-        using var game = new CardGame([Card(Yukiha, YukihaMaxLevel), .. Enumerable.Range(0, RequiredRibbons + 1).Select(static _ => Card(Ribbon, level: 1))]);
+        var ribbons = Enumerable.Range(0, RequiredRibbons + 1).Select(static _ => Card(Ribbon, level: 1));
+        using var game = new CardGame([Card(Yukiha, YukihaMaxLevel), .. ribbons]);
         game.Open("CharaEvolution");
         var card = game.TapCard(Yukiha);
         game.Tap("ButtonIdentOk");
@@ -228,9 +229,10 @@ public class CardScreenTests
         using var game = new CardGame(Card(Yukiha, YukihaMaxLevel), Card(Sumika, level: 5));
         game.Open("CharaTeam");
         game.Tap("TeamRoot/ButtonRight");
-        OpenSlotAndChoose(0, Yukiha);
-        OpenSlotAndChoose(1, Sumika);
-        SwapWith(1, Yukiha);
+        ChooseMember(0, Yukiha);
+        ChooseMember(1, Sumika);
+        // Yukiha is already in the team, so the two swap slots.
+        ChooseMember(1, Yukiha, isSlotFilled: true);
         game.Host.Type("InputTeamName", "★");
         game.Tap("ButtonMain");
 
@@ -245,22 +247,11 @@ public class CardScreenTests
         Assert.Equal(team.teamId, game.ServerState.Profile.teamId);
         Assert.Equal(team.memberUids[0], game.ServerState.Profile.leaderCardUid);
 
-        void OpenSlotAndChoose(int slot, string card)
+        void ChooseMember(int slot, string card, bool isSlotFilled = false)
         {
             game.Tap($"b_slot_{slot}");
-            Choose(card);
-        }
-
-        void SwapWith(int slot, string card)
-        {
-            game.Tap($"b_slot_{slot}");
-            // A tap on a filled slot shows its card first.
-            game.Tap("ButtonReplace");
-            Choose(card);
-        }
-
-        void Choose(string card)
-        {
+            if (isSlotFilled)
+                game.Tap("ButtonReplace");
             game.TapCard(card);
             game.Tap("CharacterChange/TopRoot/ButtonOk");
         }

@@ -96,8 +96,7 @@ public sealed class CardTeamTests : IDisposable
 
         Store.RemoveUid([GetCard(Beni).Id, UnknownUid]);
 
-        Assert.Equal([Aya, Chie], OwnedCards.Select(card => card.CardId));
-        Assert.Equal([0, 1], OwnedCards.Select(card => card.ListNum));
+        Assert.Equal([(Aya, 0), (Chie, 1)], OwnedCards.Select(card => (card.CardId, card.ListNum)));
         Assert.Equal([Aya, Empty, Empty], GetMembers(MainTeam));
         Assert.Equal([Empty, Chie, Empty], GetMembers(SecondTeam));
         Assert.Equal(GetCard(Chie).Power, Store.GetTeam(SecondTeam).Power);
@@ -190,7 +189,8 @@ public sealed class CardTeamTests : IDisposable
     public void Evolution_uses_team_members_last_and_never_the_leader_or_a_locked_card()
     {
         SetCards([.. Enumerable.Repeat(Aya, 6)]);
-        CharacterCardData leader = OwnedCards[0], member = OwnedCards[1], first = OwnedCards[2], second = OwnedCards[3], locked = OwnedCards[4], evolving = OwnedCards[5];
+        CharacterCardData leader = OwnedCards[0], member = OwnedCards[1], locked = OwnedCards[2], evolving = OwnedCards[3];
+        CharacterCardData first = OwnedCards[4], second = OwnedCards[5];
         Store.ChangeTeamChara(MainTeam, chara_slot: 0, leader.ListNum);
         Store.ChangeTeamChara(MainTeam, chara_slot: 1, member.ListNum);
         locked.Favorite = true;

@@ -29,7 +29,7 @@ sealed class CardWorld : IDisposable
     /// <summary>An empty slot in a team.</summary>
     public const string Empty = "";
 
-    /// <summary>Maximum of the normal cards.</summary>
+    /// <summary>Limits of the normal cards.</summary>
     public const int MaxLevel = 10, MaxLuck = 20;
 
     /// <summary>Experience that a normal card needs for level 2. The table contains no other levels.</summary>
@@ -37,7 +37,7 @@ sealed class CardWorld : IDisposable
 
     public const int AyaPiece = 1, BeniPiece = 2, EmiPiece = 5;
 
-    /// <summary>Bonus that all idols give for Beni's pieces, in percent, at level 1 and at the highest level.</summary>
+    /// <summary>Bonus for Beni's pieces that all idols give at level 1 and at their highest level, in percent.</summary>
     public const int MinBonus = 10, MaxBonus = 20;
 
     /// <summary>Bonus that the friend ticket adds, in percent.</summary>
@@ -91,11 +91,6 @@ sealed class CardWorld : IDisposable
     public TestHost Host { get; } = new();
 
     public static CharacterData Store => CharacterData.Instance;
-
-    public static MasterCard GetMasterCard(string id) => WebMasterData.Instance.Master.masterCard.Find(row => row.id == id)!;
-
-    public static MasterRarity GetMasterRarity(string id) =>
-        WebMasterData.Instance.Master.masterRarity.Find(row => row.rarity == GetMasterCard(id).rarity)!;
 
     public static CharacterCardData[] OwnedCards => [.. Enumerable.Range(0, Store.GetCharaCount()).Select(i => Store.GetChara(i)!)];
 

@@ -200,7 +200,7 @@ public sealed class StartupTests : IDisposable
         Assert.NotEqual(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
         VoteData.EntryList = [new()];
 
-        // The game calls this whenever the account changes.
+        // The game calls this when the player starts over or transfers another account.
         AccountCache.Clear();
 
         Assert.Equal(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
@@ -299,7 +299,7 @@ public sealed class StartupTests : IDisposable
 
         game.Tap("CacheClear");
         game.Host.RunFrames(LongerThanTheWarning);
-        Assert.Equal(1, game.Host.Get("Caution").Get<Picture>().Alpha);
+        Assert.Equal("CoLogo", Scenes.Active);
         Assert.Empty(game.Proxy.RequestedPaths);
 
         game.Tap("Dialog/Yes");
