@@ -49,6 +49,7 @@ public sealed class TransferTests : ExistingPlayerTests
     public void Transfer_can_be_repeated_after_a_network_error()
     {
         string code = CreateTransferCode();
+        string userCode = User.Profile.userCode;
         OpenTransferScreenOnSecondDevice();
 
         game.Proxy.Fault = new("account/inherit");
@@ -65,6 +66,9 @@ public sealed class TransferTests : ExistingPlayerTests
         game.AnswerDialog("Retry");
 
         Assert.Contains("引きつ", game.AnswerDialog("Ok"));
+        game.WaitForScene("CoLogo");
+        game.TapUntilScene("Title");
+        Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
     }
 
     [Fact]
