@@ -7,6 +7,8 @@ namespace Velmira.Tests.Shell;
 sealed class ContentServer : IDisposable
 {
     readonly TestWebServer server;
+    readonly List<BundleData> bundles = [];
+    readonly List<BundleBuildState> buildStates = [];
 
     public ContentServer()
     {
@@ -33,30 +35,20 @@ sealed class ContentServer : IDisposable
     /// <summary>Names of all requested files without their extension, in order.</summary>
     public List<string> RequestedNames { get; } = [];
 
-    /// <summary>
-    /// Creates bundles from "name", "name priority" or "name priority parent". The bundle "a" contains the file a.txt
-    /// with the text "a".
-    /// </summary>
-    public void AddBundles(params string[] bundles)
+    /// <summary>Adds bundles without parents and with the default priority.</summary>
+    public void AddBundles(params string[] names)
     {
-        List<BundleData> bundleData = [];
-        List<BundleBuildState> buildStates = [];
-        foreach (string bundle in bundles)
-        {
-            string[] parts = bundle.Split(' ');
-            string name = parts[0];
-            Files[name + ".assetBundle"] = Zip((name + ".txt", name));
-            bundleData.Add(new BundleData
-            {
-                name = name,
-                priority = parts.Length > 1 ? int.Parse(parts[1]) : 0,
-                parent = parts.Length > 2 ? parts[2] : null,
-            });
-            buildStates.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
-        }
+        foreach (string name in names) AddBundle(name);
+    }
 
+    /// <summary>Adds a bundle to the list. The bundle "a" contains the file a.txt with the text "a".</summary>
+    public void AddBundle(string name, int priority = 0, string? parent = null)
+    {
+        Files[name + ".assetBundle"] = Zip((name + ".txt", name));
+        bundles.Add(new BundleData { name = name, priority = priority, parent = parent });
+        buildStates.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
         Files["BM.data"] = Zip(
-            ("BundleData.txt", RecordJson.WriteText(bundleData)), ("BuildStates.txt", RecordJson.WriteText(buildStates)), ("BMConfiger.txt", "{}"));
+            ("BundleData.txt", RecordJson.WriteText(bundles)), ("BuildStates.txt", RecordJson.WriteText(buildStates)), ("BMConfiger.txt", "{}"));
     }
 
     /// <summary>Makes the game download the version file and these bundles.</summary>

@@ -2,8 +2,16 @@ using static Velmira.Tests.Shell.ContentServer;
 
 namespace Velmira.Tests.Shell;
 
+/// <summary>Tests the download of bundles from a web server, and how the game finds assets in them.</summary>
 public sealed class DeliveryTests : IDisposable
 {
+    /// <summary>The file that lists all bundles. It's always requested first.</summary>
+    const string BundleList = "BM";
+
+    const string VersionHeader = "apri,year,month,day,hour,minute,second,comment";
+    const string OldVersionHeader = "year,month,day,hour,minute,second,comment";
+    const string InvalidVersion = "??????";
+
     readonly TestHost host = new("TestSystem", "RoomA");
     readonly ContentServer content = new();
 
@@ -18,78 +26,114 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Bundles_load_by_priority_and_after_their_parents()
+    public void Bundles_load_by_priority_but_only_after_their_parents()
     {
-        content.AddBundles("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
-        foreach (string name in (string[])["low", "high", "also", "child", "low"])
-            Downloads.StartDownload(name + ".assetBundle");
-        host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+        content.AddBundle("low", priority: 0);
+        content.AddBundle("high1", priority: 5);
+        content.AddBundle("high2", priority: 5);
+        content.AddBundle("child", priority: 9, parent: "parent");
+        content.AddBundle("parent", priority: 0, parent: "grandparent");
+        content.AddBundle("grandparent", priority: 1);
 
-        Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.RequestedNames);
+        // Requesting a bundle twice must not download it twice.
+        StartDownloads("low", "high1", "high2", "child", "low");
+        WaitForDownloads();
+
+        Assert.Equal([BundleList, "high1", "high2", "grandparent", "low", "parent", "child"], content.RequestedNames);
         Assert.Equal(6, Downloads.DownloadCnt);
-        Assert.Equal("child", Downloads.GetTransfer("child.assetBundle")!.Bundle!.Load<TextAsset>("child").Text);
-        Assert.Equal(1, Downloads.ProgressOfBundles(["child.assetBundle", "no.txt"]));
+        Assert.Equal("child", ReadText("child"));
+    }
+
+    [Fact]
+    public void Progress_ignores_files_that_are_not_bundles()
+    {
+        content.AddBundles("file");
+        StartDownloads("file");
+        WaitForDownloads();
+        Assert.Equal(1, Downloads.ProgressOfBundles(["file.assetBundle", "no.txt"]));
     }
 
     [Fact]
     public void Failed_bundle_is_tried_three_times_and_fails_its_children()
     {
-        content.AddBundles("parent", "child 0 parent", "other");
+        content.AddBundles("parent", "other");
+        content.AddBundle("child", parent: "parent");
         content.Files["parent.assetBundle"] = null;
-        Downloads.StartDownload("child.assetBundle");
-        Downloads.StartDownload("other.assetBundle");
-        host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+
+        StartDownloads("child", "other");
+        WaitForDownloads();
 
         Assert.Equal(3, content.RequestedNames.Count(name => name == "parent"));
         Assert.NotNull(Downloads.GetError("parent.assetBundle"));
         Assert.Equal(Downloads.GetError("parent.assetBundle"), Downloads.GetError("child.assetBundle"));
-        Assert.NotNull(Downloads.GetTransfer("other.assetBundle"));
-        Downloads.StartDownload("unknown.assetBundle");
+        Assert.True(IsDownloaded("other"));
+    }
+
+    [Fact]
+    public void Unknown_bundle_is_not_requested()
+    {
+        content.AddBundles("file");
+        host.RunUntil(() => Downloads.ConfigLoaded);
+        StartDownloads("unknown");
         Assert.False(Downloads.IsBusy);
     }
 
-    /// <summary>
-    /// Stops a download before the bundle list is loaded, during the transfer, and after it has finished.
-    /// </summary>
     [Fact]
-    public void Download_can_be_stopped_and_restarted()
+    public void Download_can_be_stopped_before_the_bundle_list_is_loaded()
     {
-        const string File = "file.assetBundle";
-        content.AddBundles("file", "other");
-        Downloads.StartDownload(File);
-        Assert.True(Downloads.IsUrlRequested(File));
-        Downloads.StopDownload(File);
+        content.AddBundles("file");
+        StartDownloads("file");
+        Assert.True(IsRequested("file"));
+
+        Downloads.StopDownload("file.assetBundle");
         host.RunUntil(() => Downloads.ConfigLoaded);
-        Assert.False(Downloads.IsUrlRequested(File));
+        Assert.False(IsRequested("file"));
+    }
+
+    [Fact]
+    public void Download_can_be_stopped_during_the_transfer_and_restarted()
+    {
+        content.AddBundles("stopped", "other");
+        host.RunUntil(() => Downloads.ConfigLoaded);
 
         host.HoldResponses = true;
-        Downloads.StartDownload(File);
-        Downloads.StartDownload("other.assetBundle");
+        StartDownloads("stopped", "other");
         host.RunFrames(2);
-        Downloads.StopDownload(File);
+        Downloads.StopDownload("stopped.assetBundle");
         host.HoldResponses = false;
-        host.RunUntil(() => !Downloads.IsBusy);
-        Assert.Null(Downloads.GetTransfer(File));
-        Assert.True(Downloads.IsUrlRequested("other.assetBundle"));
+        WaitForDownloads();
+        Assert.False(IsDownloaded("stopped"));
+        Assert.True(IsDownloaded("other"));
 
-        Downloads.StartDownload(File);
-        host.RunUntil(() => !Downloads.IsBusy);
-        Assert.NotNull(Downloads.GetTransfer(File));
-        Downloads.DisposeTransfer(File);
-        Assert.Null(Downloads.GetTransfer(File));
-        Assert.False(Downloads.IsUrlRequested(File));
-        Downloads.StartDownload(File);
-        host.RunUntil(() => !Downloads.IsBusy);
-        Assert.Equal("file", Downloads.GetTransfer(File)!.Bundle!.Load<TextAsset>("file").Text);
+        StartDownloads("stopped");
+        WaitForDownloads();
+        Assert.True(IsDownloaded("stopped"));
+    }
+
+    [Fact]
+    public void Discarded_bundle_can_be_downloaded_again()
+    {
+        content.AddBundles("file");
+        StartDownloads("file");
+        WaitForDownloads();
+
+        Downloads.DisposeTransfer("file.assetBundle");
+        Assert.False(IsDownloaded("file"));
+        Assert.False(IsRequested("file"));
+
+        StartDownloads("file");
+        WaitForDownloads();
+        Assert.Equal("file", ReadText("file"));
     }
 
     [Fact]
     public void Bundles_with_circular_parents_still_load()
     {
-        content.AddBundles("hen 0 egg", "egg 0 hen");
-        Downloads.StartDownload("hen.assetBundle");
-        host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
-        Assert.NotNull(Downloads.GetTransfer("hen.assetBundle"));
+        content.AddBundle("hen", parent: "egg");
+        content.AddBundle("egg", parent: "hen");
+        StartDownloads("hen");
+        WaitForDownloads();
+        Assert.True(IsDownloaded("hen"));
     }
 
     [Theory]
@@ -114,19 +158,36 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Loader_finishes_after_the_last_bundle()
     {
-        // "c" is requested last but has the highest priority.
-        content.AddBundles("AssetBundleVersion", "a", "b", "c 9");
-        Download("a", "b", "c");
-        Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.RequestedNames));
-        Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
+        content.AddBundles("AssetBundleVersion", "a", "b");
+        content.AddBundle("urgent", priority: 9);
+
+        Download("a", "b", "urgent");
+
+        Assert.Equal([BundleList, "AssetBundleVersion", "urgent", "a", "b"], content.RequestedNames);
+        Assert.All(["a", "b", "urgent"], name => Assert.NotNull(Loader.Load<TextAsset>(name, name)));
         Assert.Equal(100, Loader.GetDownloadRate());
         Assert.False(Loader.IsContainsErrors());
+    }
+
+    [Fact]
+    public void Asset_names_cannot_contain_a_path()
+    {
+        content.AddBundles("AssetBundleVersion", "a");
+        Download("a");
         Assert.Null(Loader.Load<TextAsset>("a", "../a"));
+    }
+
+    [Fact]
+    public void Test_list_replaces_the_list_of_bundles()
+    {
+        content.AddBundles("AssetBundleVersion", "a", "b");
+        Download("a", "b");
 
         Loader.TestList = ["b"];
         Loader.UseTestList = true;
         Loader.StartDownload(wait_dl: true);
         host.RunUntil(Loader.IsFinish);
+
         Assert.Equal(1, Loader.GetDownloadStep());
         Assert.Equal(1, Loader.GetDownloadStepMax());
     }
@@ -142,144 +203,190 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Content_counts_as_new_until_fully_downloaded()
+    public void Content_counts_as_new_until_it_is_fully_downloaded()
     {
-        content.AddBundles("AssetBundleVersion");
-        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
-            "apri,year,month,day,hour,minute,second,comment\n3,2017,2,1,12,0,0,first\n"));
-        Download();
+        DownloadVersionFile("3,2017,2,1,12,0,0,first");
         Assert.True(Loader.CheckVersion());
-        Assert.True(Loader.CheckVersion());
+        Assert.True(Loader.CheckVersion(), "The version is known now, but its download isn't complete.");
+
         Loader.SaveAfterVersion();
         Assert.False(Loader.CheckVersion());
-        Assert.Equal("DATE636215472000000000", Prefs.GetString("VersionInfo"));
+        Assert.Equal("DATE" + new DateTime(2017, 2, 1, 12, 0, 0).Ticks, Prefs.GetString("VersionInfo"));
+
         Prefs.Set("VersionAfterInfo", "DATE" + long.MaxValue);
-        Assert.True(Loader.CheckVersion());
+        Assert.True(Loader.CheckVersion(), "The last complete download was another version.");
+    }
+
+    [Fact]
+    public void Clearing_the_cache_also_forgets_the_version()
+    {
+        DownloadVersionFile("3,2017,2,1,12,0,0,first");
+        Loader.CheckVersion();
+
         Assert.True(Loader.ClearCache());
         Assert.False(Prefs.Has("VersionInfo"));
         Assert.False(Loader.IsReady());
     }
 
     [Theory]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
-    [InlineData("year,month,day,hour,minute,second,comment", "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,13,1,12,0,0,", "??????")]
-    [InlineData("date", "3,2017,2,1,12,0,0,", "??????")]
-    [InlineData("apri,year,month,day,hour,minute,second,comment", "3,2017,2,1,12,0,0", "??????")]
+    [InlineData(VersionHeader, "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
+    [InlineData(OldVersionHeader, "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
+    [InlineData(VersionHeader, "3,2017,13,1,12,0,0,", InvalidVersion)]
+    [InlineData("date", "3,2017,2,1,12,0,0,", InvalidVersion)]
+    [InlineData(VersionHeader, "3,2017,2,1,12,0,0", InvalidVersion)]
     public void Old_and_new_version_files_can_be_read(string header, string data, string expected) =>
         Assert.Equal(expected, AssetBundleVersion.Create(header, data).GetDataLine());
 
     [Fact]
     public void Bundles_in_the_search_order_come_first()
     {
-        Assert.Null(CommonResourceLoad.LoadTextureBanner("x"));
-        // The width of an image shows which bundle it comes from.
-        content.AddBundles("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
-        content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
+        // The width of a texture shows which bundle it comes from.
+        const int WidthInB = 3, WidthInBanner = 2;
+        content.AddBundles("AssetBundleVersion", "Config", "A_png", "B_png", "Banner");
+        SetSearchOrder("A", "B");
         content.Files["A_png.assetBundle"] = Zip(("other.png", CreatePng(9)));
-        content.Files["B_png.assetBundle"] = Zip(("both.png", CreatePng(3)));
-        content.Files["Banner.assetBundle"] = Zip(("both.png", CreatePng(9)), ("own.png", CreatePng(2)));
-        content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(CreatePng(4))));
-        Download("Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
+        content.Files["B_png.assetBundle"] = Zip(("both.png", CreatePng(WidthInB)));
+        content.Files["Banner.assetBundle"] = Zip(("both.png", CreatePng(WidthInBanner)), ("own.png", CreatePng(WidthInBanner)));
+
+        Download("Config", "A_png", "B_png", "Banner");
         CommonResourceLoad.Init();
 
-        Assert.Equal(3, CommonResourceLoad.LoadTextureBanner("both")!.Width);
-        Assert.Equal(2, CommonResourceLoad.LoadTextureBanner("own")!.Width);
+        Assert.Equal(WidthInB, CommonResourceLoad.LoadTextureBanner("both")!.Width);
+        Assert.Equal(WidthInBanner, CommonResourceLoad.LoadTextureBanner("own")!.Width);
+    }
+
+    [Fact]
+    public void Card_textures_come_from_encrypted_bundles_only()
+    {
+        content.AddBundles("AssetBundleVersion", "Config", "A_png", "A_crypto", "Card");
+        SetSearchOrder("A");
+        content.Files["A_png.assetBundle"] = Zip(("plain.png", CreatePng(3)));
+        content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(CreatePng(4))));
+
+        Download("Config", "A_png", "A_crypto", "Card");
+        CommonResourceLoad.Init();
+
         Assert.Equal(4, CommonResourceLoad.LoadTextureCard("secret")!.Width);
+        Assert.Null(CommonResourceLoad.LoadTextureCard("plain"));
+    }
+
+    [Fact]
+    public void Missing_texture_is_null_before_and_after_the_download()
+    {
+        Assert.Null(CommonResourceLoad.LoadTextureBanner("missing"));
+
+        content.AddBundles("AssetBundleVersion", "Banner");
+        Download("Banner");
         Assert.Null(CommonResourceLoad.LoadTextureBanner(""));
-        Assert.Null(CommonResourceLoad.LoadTextureCard("both"));
     }
 
     [Fact]
     public void Downloaded_song_replaces_built_in_music_with_the_same_id()
     {
+        const int MenuMusic = 4, StageMusic = 5, UnknownSong = 11;
         byte[] bundleFile = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle"));
         byte[] song = Bundle.Open(bundleFile)!.Load<TextAsset>("bgm_1").Bytes;
-        content.AddBundles("AssetBundleVersion", "RhythmBgm4");
-        content.Files["RhythmBgm4.assetBundle"] = Zip(("bgm_4.bytes", song));
-        Download("RhythmBgm4");
-        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(4)!.Length, 70, 80);
-        Assert.Same(Resources.Load<AudioClip>("Sound/Bgm/PAZ_NORMAL"), CommonResourceLoad.LoadBgmRhythm(5));
-        Assert.Null(CommonResourceLoad.LoadBgmRhythm(11));
+        content.AddBundles("AssetBundleVersion", $"RhythmBgm{MenuMusic}");
+        content.Files[$"RhythmBgm{MenuMusic}.assetBundle"] = Zip(($"bgm_{MenuMusic}.bytes", song));
+
+        Download($"RhythmBgm{MenuMusic}");
+
+        // The song is between 70 and 80 seconds long.
+        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(MenuMusic)!.Length, 70, 80);
+        Assert.Same(Resources.Load<AudioClip>("Sound/Bgm/PAZ_NORMAL"), CommonResourceLoad.LoadBgmRhythm(StageMusic));
+        Assert.Null(CommonResourceLoad.LoadBgmRhythm(UnknownSong));
     }
 
     [Fact]
     public void Bars_created_before_the_download_get_their_background_later()
     {
+        const int HeaderWidth = 5, FooterWidth = 6;
         content.AddBundles("AssetBundleVersion", "HeaderFooter");
-        Download();
+        content.Files["HeaderFooter.assetBundle"] =
+            Zip(("MAN_header_panel2.png", CreatePng(HeaderWidth)), ("MAN_footer_panel2.png", CreatePng(FooterWidth)));
         var headerBackground = Header.Instance.Self.Child(0).Get<Picture>();
         var footerBackground = Footer.Instance.Self.Child(0).Get<Picture>();
-        content.Files["HeaderFooter.assetBundle"] = Zip(("MAN_header_panel2.png", CreatePng(5)), ("MAN_footer_panel2.png", CreatePng(6)));
+
         Download("HeaderFooter");
         Bars.Open();
-        Assert.Equal(5, headerBackground.Texture?.Width);
-        Assert.Equal(6, footerBackground.Texture?.Width);
+
+        Assert.Equal(HeaderWidth, headerBackground.Texture?.Width);
+        Assert.Equal(FooterWidth, footerBackground.Texture?.Width);
     }
 
     [Fact]
     public void Queued_textures_load_one_per_frame()
     {
-        content.AddBundles("AssetBundleVersion", "Banner");
-        content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
-        Download("Banner");
-        CommonResourceLoadObj.Instance.SetFailedTexture(Texture.FromImage(CreatePng(7)));
-        Picture[] cells = [.. Enumerable.Range(0, 4).Select(_ => new SceneObject("cell").Add<Picture>())];
+        const int BannerWidth = 2, PlaceholderWidth = 7;
+        DownloadBanner("banner", BannerWidth);
+        CommonResourceLoadObj.Instance.SetFailedTexture(Texture.FromImage(CreatePng(PlaceholderWidth)));
+        Picture first = AddPicture(), destroyed = AddPicture(), missing = AddPicture(), last = AddPicture();
 
-        CommonResourceLoad.LoadTextureBanner("own", cells[0]);
-        CommonResourceLoad.LoadTextureBanner("own", cells[1]);
-        CommonResourceLoad.LoadTextureBanner("none", cells[2]);
-        CommonResourceLoad.LoadTextureBanner("own", cells[3]);
-        Assert.Equal([2, 0, 0, 0], GetWidths());
-        // The queue skips destroyed objects.
-        cells[1].Self.End();
-        host.RunFrames(2);
-        Assert.Equal(7, GetWidths()[2]);
-        host.RunFrames(2);
-        Assert.Equal(2, GetWidths()[3]);
+        CommonResourceLoad.LoadTextureBanner("banner", first);
+        CommonResourceLoad.LoadTextureBanner("banner", destroyed);
+        CommonResourceLoad.LoadTextureBanner("unknown", missing);
+        CommonResourceLoad.LoadTextureBanner("banner", last);
+        Assert.Equal(BannerWidth, first.Texture?.Width);
+        Assert.All([destroyed, missing, last], static picture => Assert.Null(picture.Texture));
 
-        int[] GetWidths() => [.. cells.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
+        destroyed.Self.End();
+        host.RunFrames(2);
+        Assert.Equal(PlaceholderWidth, missing.Texture?.Width);
+
+        host.RunFrames(2);
+        Assert.Equal(BannerWidth, last.Texture?.Width);
+
+        static Picture AddPicture() => new SceneObject("picture").Add<Picture>();
     }
 
     [Fact]
-    public void Hidden_row_does_not_load_its_banner()
+    public void Row_hidden_while_its_banner_is_queued_loads_it_when_shown_again()
     {
-        content.AddBundles("AssetBundleVersion", "Banner");
-        content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
-        Download("Banner");
-        SceneObject[] rows = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject("row"))];
-        foreach (var row in rows)
+        DownloadBanner("banner", width: 2);
+        SceneObject first = AddRow(), second = AddRow(), hidden = AddRow();
+
+        // This frame loads the first banner and queues the others.
+        host.RunFrames();
+        hidden.SetActive(false);
+        host.RunFrames(5);
+        Assert.True(HasBanner(first));
+        Assert.True(HasBanner(second));
+        Assert.False(HasBanner(hidden));
+
+        hidden.SetActive(true);
+        host.RunFrames(2);
+        Assert.True(HasBanner(hidden));
+
+        static SceneObject AddRow()
         {
+            var row = new SceneObject("row");
             row.Add<Picture>();
-            row.Add<RowPicture>().Path = "own";
+            row.Add<RowPicture>().Path = "banner";
+            return row;
         }
 
-        host.RunFrames();
-        rows[2].SetActive(false);
-        host.RunFrames(5);
-        Assert.Equal([true, true, false], rows.Select(row => row.Get<Picture>().Texture != null));
-        rows[2].SetActive(true);
-        host.RunFrames(2);
-        Assert.NotNull(rows[2].Get<Picture>().Texture);
+        static bool HasBanner(SceneObject row) => row.Get<Picture>().Texture != null;
     }
 
     [Fact]
-    public void Navigator_plays_one_line_at_a_time()
+    public void Navigator_plays_one_line_at_a_time_at_the_voice_volume()
     {
+        const int UnknownLine = 99;
         byte[] clip = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
         content.AddBundles("AssetBundleVersion", "Config", "Main_native");
-        content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nMain\n"));
+        SetSearchOrder("Main");
         content.Files["Main_native.assetBundle"] = Zip(("VO_EX_007.ogg", clip), ("VO_EX_016.ogg", clip));
         Download("Config", "Main_native");
         CommonResourceLoad.Init();
-
         UserPrefs.Instance.User.VoiceVolume = 2;
+
         CommonVoice.PlayNavi(7);
         CommonVoice.PlayNavi(16);
-        CommonVoice.PlayNavi(99);
+        CommonVoice.PlayNavi(UnknownLine);
+
         var source = SceneObject.Find<CommonVoice>().Get<AudioSource>();
         Assert.Equal("VO_EX_016", source.Clip.Name);
-        Assert.Equal(0.4f, source.Volume);
+        Assert.Equal(2f / UserData.MaxVolume, source.Volume);
         Assert.True(source.IsPlaying);
     }
 
@@ -289,5 +396,38 @@ public sealed class DeliveryTests : IDisposable
         return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
     }
 
+    static void StartDownloads(params string[] bundles)
+    {
+        foreach (string name in bundles) Downloads.StartDownload(name + ".assetBundle");
+    }
+
+    static bool IsRequested(string bundle) => Downloads.IsUrlRequested(bundle + ".assetBundle");
+
+    static bool IsDownloaded(string bundle) => Downloads.GetTransfer(bundle + ".assetBundle") != null;
+
+    /// <summary>Returns the text in a downloaded bundle, which is its name.</summary>
+    static string ReadText(string bundle) => Downloads.GetTransfer(bundle + ".assetBundle")!.Bundle!.Load<TextAsset>(bundle).Text;
+
+    void WaitForDownloads() => host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+
+    /// <summary>Makes the game download the version file and these bundles.</summary>
     void Download(params string[] bundles) => ContentServer.Download(host, bundles);
+
+    void DownloadVersionFile(string version)
+    {
+        content.AddBundles("AssetBundleVersion");
+        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", $"{VersionHeader}\n{version}\n"));
+        Download();
+    }
+
+    void DownloadBanner(string name, int width)
+    {
+        content.AddBundles("AssetBundleVersion", "Banner");
+        content.Files["Banner.assetBundle"] = Zip((name + ".png", CreatePng(width)));
+        Download("Banner");
+    }
+
+    /// <summary>Sets the folders whose bundles the game searches first.</summary>
+    void SetSearchOrder(params string[] folders) =>
+        content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", $"folder\n{string.Join('\n', folders)}\n"));
 }
