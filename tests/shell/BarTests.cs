@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira.Tests.Shell;
 
 public sealed class BarTests : IDisposable
@@ -8,22 +10,17 @@ public sealed class BarTests : IDisposable
 
     static Footer Footer => Footer.Instance;
 
+    static UserData User => UserPrefs.Instance.User;
+
     public void Dispose() => host.Dispose();
 
     [Fact]
     public void Header_shows_the_player()
     {
-        Header.Open();
-        Assert.Equal("88", Header.Rank.Text);
-        Header.AddGameMoney(-96);
-        Assert.Equal(4000, Header.GameMoney);
-
-        var user = UserPrefs.Instance.User;
-        user.Profile = new() { name = "[ff0000]ルカ", titleId = "tit_0009" };
-        user.Resource = new() { rank = 7, stamina = 30, exp = 5, payJewel = 100, freeJewel = 25, ageageCoin = 900 };
-        user.StaminaMax = 60;
-        user.ExperienceMax = 0;
-        Logined.Instance.IsLogined = true;
+        LogIn(new() { rank = 7, stamina = 30, exp = 5, payJewel = 100, freeJewel = 25, ageageCoin = 900 });
+        User.Profile.name = "[ff0000]ルカ";
+        User.StaminaMax = 60;
+        User.ExperienceMax = 0;
         Header.Open();
 
         Assert.Equal("[ff0000]ルカ", Header.Name.Text);
@@ -31,14 +28,37 @@ public sealed class BarTests : IDisposable
         Assert.Equal("30/60", Header.Stamina.Text);
         Assert.Equal("125", Header.Stones.Text);
         Assert.Equal("900", Header.Coins.Text);
-        Assert.Equal(0.5f, Header.StaminaBar.Value);
+        Assert.Equal(30f / 60, Header.StaminaBar.Value);
         Assert.Equal(0, Header.ExperienceBar.Value);
-        Header.AddGameMoney(50);
-        Assert.Equal(900, Header.GameMoney);
+
         Header.RecoveryStamina();
         Assert.Equal("31/60", Header.Stamina.Text);
     }
 
+    [Fact]
+    public void Bars_show_sample_values_without_a_login()
+    {
+        OpenBars();
+        Assert.Equal("88", Header.Rank.Text);
+        Assert.Equal("22", Footer.StoryCount.Text);
+    }
+
+    /// <summary>The server updates the coins of players who are logged in.</summary>
+    [Fact]
+    public void Coins_can_only_be_added_without_a_login()
+    {
+        Header.Open();
+        int sampleCoins = Header.GameMoney;
+        Header.AddGameMoney(-96);
+        Assert.Equal(sampleCoins - 96, Header.GameMoney);
+
+        LogIn(new() { ageageCoin = 900 });
+        Header.Open();
+        Header.AddGameMoney(50);
+        Assert.Equal(900, Header.GameMoney);
+    }
+
+    /// <param name="expectedText">Null if the time is hidden.</param>
     [Theory]
     [InlineData(1000, 299, "04:59")]
     [InlineData(1000, 0, null)]
@@ -54,38 +74,58 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Recovery_time_is_capped_at_99_hours()
     {
+        const int FiveDays = 5 * 24 * 60 * 60;
         Header.Open();
-        Header.DspFullRecoverTime(GetUnixTime() + (5 * 86400) + 309);
+        Header.DspFullRecoverTime(GetUnixTime() + FiveDays + (5 * 60) + 9);
         Assert.Equal("99:05:09", Header.RecoverTime.Text);
     }
 
     [Fact]
-    public void Story_badge_counts_playable_stories()
+    public void Story_badge_counts_new_stories_that_can_be_played_now()
     {
-        Footer.Open(button_enable: true);
-        Assert.Equal("22", Footer.StoryCount.Text);
+        // Today is a Wednesday.
+        const int Wednesday = 3, Thursday = 4, UnknownCategory = 9;
+        MasterTables.Load(new()
+        {
+            masterStage =
+            [
+                new() { id = "main", data_type = DataType.InUse, category = StageCategory.Main },
+                new() { id = "side", data_type = DataType.InUse, category = StageCategory.Side },
+                new() { id = "Wednesday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = Wednesday },
+                new() { id = "Thursday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = Thursday },
+                new() { id = "ended", data_type = DataType.InUse, category = StageCategory.Side, open_at = "2026-01-01 00:00:00", close_at = "2026-02-01 00:00:00" },
+                new() { id = "next month", data_type = DataType.InUse, category = StageCategory.Event, event_id = "evt" },
+                new() { id = "unknown category", data_type = DataType.InUse, category = UnknownCategory },
+                new() { id = "not in use", category = StageCategory.Main },
+            ],
+            masterEvent =
+            [
+                new()
+                {
+                    id = "evt",
+                    announce_at = "2026-03-01 00:00:00", open_at = "2026-05-01 00:00:00", close_at = "2026-06-01 00:00:00", end_at = "2026-07-01 00:00:00",
+                },
+            ],
+        });
+        LogIn(new());
 
-        MasterTables.LoadJson("""
-            "masterStage":[{"id":"main","data_type":1,"category":1},{"id":"off","data_type":0,"category":1},
-            {"id":"wednesday","data_type":1,"category":2,"condition_week":3},{"id":"thursday","data_type":1,"category":2,"condition_week":4},
-            {"id":"side","data_type":1,"category":2},{"id":"over","data_type":1,"category":2,"open_at":"2026-01-01 00:00:00","close_at":"2026-02-01 00:00:00"},
-            {"id":"soon","data_type":1,"category":3,"event_id":"evt"},{"id":"other","data_type":1,"category":9},{"id":"played","data_type":1,"category":1}],
-            "masterEvent":[{"id":"evt","announce_at":"2026-03-01 00:00:00","open_at":"2026-05-01 00:00:00","close_at":"2026-06-01 00:00:00","end_at":"2026-07-01 00:00:00"}]
-            """);
-        Logined.Instance.IsLogined = true;
-        string[] unplayedStories = ["main", "off", "wednesday", "thursday", "side", "over", "soon", "other", "gone"];
-        UserPrefs.Instance.User.StoryInfo =
-        [
-            .. unplayedStories.Select(id => new net.StoryInfo { storyId = id, state = net.StoryState.New }),
-            new() { storyId = "played", state = net.StoryState.Tried },
-        ];
-        Footer.Open(button_enable: true);
-        // Only "main", "wednesday" and "side" can be played now.
+        ShowStories(StoryState.New, "main", "side", "Wednesday");
         Assert.Equal("3", Footer.StoryCount.Text);
 
-        UserPrefs.Instance.User.StoryInfo.Clear();
-        Footer.Open(button_enable: true);
+        Assert.All(["Thursday", "ended", "next month", "unknown category", "not in use", "missing"], story =>
+        {
+            ShowStories(StoryState.New, story);
+            Assert.DoesNotContain(Footer.StoryBadge, part => part.Active);
+        });
+
+        ShowStories(StoryState.Tried, "main");
         Assert.DoesNotContain(Footer.StoryBadge, part => part.Active);
+
+        static void ShowStories(int state, params string[] ids)
+        {
+            User.StoryInfo = [.. ids.Select(id => new StoryInfo { storyId = id, state = state })];
+            Footer.Open(button_enable: true);
+        }
     }
 
     [Fact]
@@ -94,21 +134,36 @@ public sealed class BarTests : IDisposable
         OpenBars();
         int saveCount = 0;
         Footer.SetExitCallback(() => saveCount++);
+
         host.Tap("Buttons/Shop");
-        // The header and footer can't be tapped while the screen is saving.
-        foreach (string button in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
-            Assert.Throws<InvalidOperationException>(() => host.Tap(button));
         host.RunFrames(60);
         Assert.Equal(1, saveCount);
         Assert.Equal("RoomA", Scenes.Active);
         Assert.False(kx_uo.IsFadeDraw());
 
         Footer.DisableExitCallbackWait();
-        host.RunUntil(() => Scenes.Active == "NullScene", 70);
+        WaitUntilScreenCloses();
+    }
+
+    [Fact]
+    public void Bars_cannot_be_tapped_while_the_screen_saves()
+    {
+        OpenBars();
+        Footer.SetExitCallback(() => { });
+        host.Tap("Buttons/Shop");
+        Assert.All(["Buttons/Shop", "Buttons/Home", "Stamina/Plus"], button => Assert.Throws<InvalidOperationException>(() => host.Tap(button)));
+    }
+
+    [Fact]
+    public void Tab_hides_the_bars_and_blocks_touches_until_the_next_screen_opens()
+    {
+        OpenBars();
+        host.Tap("Buttons/Shop");
+        WaitUntilScreenCloses();
+
         Assert.False(Footer.Frame.Active);
         Assert.False(Header.Frame.Active);
         Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
-        // The old screen must not accept touches anymore, but the next one must.
         Assert.True(Footer.Guard.IsShown);
         host.RunUntil(() => !Footer.Guard.IsShown, 200);
     }
@@ -122,30 +177,42 @@ public sealed class BarTests : IDisposable
         var sceneFooter = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
         sceneFooter.SetParent(ui);
         Assert.Same(sceneFooter.Get<Footer>(), Footer);
+
         OpenBars();
         host.Tap("Buttons/Shop");
-        host.RunUntil(() => Scenes.Active == "NullScene", 70);
+        WaitUntilScreenCloses();
     }
 
     [Fact]
-    public void Pending_move_is_canceled_when_the_scene_changes()
+    public void Pending_move_is_canceled_when_another_screen_opens()
     {
         OpenBars();
         Header.SetExitCallback(() => { });
-        Footer.SetExitCallback(() => Assert.Fail("The previous screen should not be called."));
         host.Tap("Stamina/Plus");
         host.RunFrames(10);
+
         Scenes.Load("RoomB");
         host.RunFrames(2);
         Assert.False(Header.Guard.IsShown);
 
+        // The old screen has finished saving, but the player is no longer there.
         OpenBars();
         Header.DisableExitCallbackWait();
         host.RunFrames(60);
         Assert.Equal("RoomB", Scenes.Active);
         Assert.False(kx_uo.IsFadeDraw());
+    }
+
+    [Fact]
+    public void Tab_does_not_save_the_previous_screen()
+    {
+        OpenBars();
+        Footer.SetExitCallback(() => Assert.Fail("The previous screen should not be called."));
+        Scenes.Load("RoomB");
+
+        OpenBars();
         host.Tap("Buttons/Shop");
-        host.RunUntil(() => Scenes.Active == "NullScene", 70);
+        WaitUntilScreenCloses();
     }
 
     [Fact]
@@ -153,6 +220,7 @@ public sealed class BarTests : IDisposable
     {
         OpenBars();
         var tab = host.Get("Buttons/Shop");
+
         Input.Enqueue(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
         host.RunFrames(3);
         Assert.True(tab.Scale.X < 1);
@@ -163,6 +231,7 @@ public sealed class BarTests : IDisposable
     {
         OpenBars();
         Footer.SetExitCallback(() => Assert.Fail("The other move already saves the screen."));
+
         NullScene.MoveNextRootScene("RoomB");
         host.Tap("Buttons/Shop");
         host.RunUntil(() => Scenes.Active == "RoomB", 200);
@@ -176,6 +245,7 @@ public sealed class BarTests : IDisposable
         OpenBars();
         kx_uo.Fade();
         host.RunFrames();
+
         host.Tap("Buttons/Shop");
         host.Tap("Stamina/Plus");
         host.RunFrames(100);
@@ -183,27 +253,44 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void Bar_returns_to_its_position_after_interrupted_slides()
+    public void Bar_slides_out_by_the_same_distance_after_an_interruption()
     {
         OpenBars();
-        var frame = Header.Frame;
-        float startY = frame.Position.Y;
+        float hiddenY = Header.Frame.Position.Y + Header.SlidePos;
+
         Header.SlideOut();
         host.RunFrames(5);
-        Header.SlideOut();
-        host.RunFrames(20);
+        SlideOut();
+        Assert.Equal(hiddenY, Header.Frame.Position.Y);
+
+        // Unlike Close and Open, SetActive doesn't reset the position.
         Header.SetActive(false);
         Header.SetActive(true);
-        Assert.True(frame.Active);
-        Assert.Equal(startY + 100, frame.Position.Y);
+        Assert.True(Header.Frame.Active);
+        Assert.Equal(hiddenY, Header.Frame.Position.Y);
+    }
+
+    [Fact]
+    public void Bar_returns_to_its_position_when_it_reopens_or_slides_in()
+    {
+        OpenBars();
+        float startY = Header.Frame.Position.Y;
+
+        SlideOut();
         Header.Close();
         Header.Open();
-        Assert.Equal(startY, frame.Position.Y);
-        Header.SlideOut();
-        host.RunFrames(20);
+        Assert.Equal(startY, Header.Frame.Position.Y);
+
+        SlideOut();
         Header.SlideIn();
         host.RunFrames(20);
-        Assert.Equal(startY, frame.Position.Y);
+        Assert.Equal(startY, Header.Frame.Position.Y);
+    }
+
+    static void LogIn(ResourceInfo resources)
+    {
+        User.Resource = resources;
+        Logined.Instance.IsLogined = true;
     }
 
     long GetUnixTime() => new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
@@ -214,4 +301,12 @@ public sealed class BarTests : IDisposable
         Footer.Open(button_enable: true);
         host.RunFrames();
     }
+    void SlideOut()
+    {
+        Header.SlideOut();
+        host.RunFrames(20);
+    }
+
+    /// <summary>Waits for the fade-out, after which an empty scene is loaded before the next screen.</summary>
+    void WaitUntilScreenCloses() => host.RunUntil(() => Scenes.Active == "NullScene", 70);
 }

@@ -12,37 +12,43 @@ public sealed class DialogTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <param name="isLastButtonBelow">Whether the last button is in a second row.</param>
-    /// <param name="positions">The name and position of each button.</param>
+    /// <param name="expectedX">Distance of each button from the center of the dialog.</param>
     [Theory]
-    [InlineData(false, "OK:0,-168")]
-    [InlineData(false, "NO:-120,-168", "YES:120,-168")]
-    [InlineData(false, "NO:-180,-168", "YES:0,-168", "CLOSE:180,-168")]
-    [InlineData(true, "NO:-120,-101", "YES:120,-101", "CLOSE:0,-215")]
-    public void Buttons_are_spread_across_the_frame(bool isLastButtonBelow, params string[] positions)
+    [InlineData(new[] { ButtonId.OK }, new[] { 0 })]
+    [InlineData(new[] { ButtonId.NO, ButtonId.YES }, new[] { -120, 120 })]
+    [InlineData(new[] { ButtonId.NO, ButtonId.YES, ButtonId.CLOSE }, new[] { -180, 0, 180 })]
+    public void Buttons_are_spread_across_the_frame(ButtonId[] ids, int[] expectedX)
     {
-        List<ButtonId> ids = [.. positions.Select(static position => Enum.Parse<ButtonId>(position.Split(':')[0]))];
-        Dialog.Open(new Info { ButtonNewLine = isLastButtonBelow, Buttons = ids }, null);
+        Dialog.Open(new Info { Buttons = [.. ids] }, null);
 
-        Assert.Equal(positions, ids.Select(static id => $"{id}:{GetButton(id).Position.X:0},{GetButton(id).Position.Y:0}"));
-        Assert.Equal(positions.Length, Dialog.Buttons.Count(static button => button.Active));
-        if (positions.Length > 1 && !isLastButtonBelow)
-        {
-            var firstButton = GetButton(ids[0]);
-            var lastButton = GetButton(ids[^1]);
-            float distance = (lastButton.Position.X - firstButton.Position.X) / (positions.Length - 1);
-            Assert.True(distance > lastButton.Get<Sprite>().Width, "The buttons should not overlap.");
-        }
+        Assert.Equal(ids.Order(), GetShownButtons());
+        Assert.Equal(expectedX, ids.Select(GetX));
+        Assert.All(ids, static id => Assert.Equal(-168, GetY(id)));
+        if (ids.Length > 1)
+            Assert.True(expectedX[1] - expectedX[0] > GetButton(ids[0]).Get<Sprite>().Width, "The buttons should not overlap.");
     }
 
     [Fact]
-    public void First_click_closes_the_dialog()
+    public void Third_button_can_be_below_the_others()
     {
-        OpenQuestion(autoClose: true, closeDelay: 0.2f);
+        Dialog.Open(new Info { ButtonNewLine = true, Buttons = [ButtonId.NO, ButtonId.YES, ButtonId.CLOSE] }, null);
+
+        Assert.Equal([ButtonId.YES, ButtonId.NO, ButtonId.CLOSE], GetShownButtons());
+        Assert.Equal((-120, -101), (GetX(ButtonId.NO), GetY(ButtonId.NO)));
+        Assert.Equal((120, -101), (GetX(ButtonId.YES), GetY(ButtonId.YES)));
+        Assert.Equal((0, -215), (GetX(ButtonId.CLOSE), GetY(ButtonId.CLOSE)));
+    }
+
+    [Fact]
+    public void First_tap_on_a_button_closes_the_dialog_after_the_delay()
+    {
+        const int DelayInFrames = 12;
+        OpenQuestion(autoClose: true, closeDelay: DelayInFrames * Clock.FrameLength);
+
         Tap("Yes");
         Dialog.OnClickNo();
         Assert.True(Dialog.Guard.IsShown);
-        host.RunFrames(11);
+        host.RunFrames(DelayInFrames - 1);
         Assert.Empty(clickedButtons);
         host.RunFrames();
 
@@ -59,6 +65,7 @@ public sealed class DialogTests : IDisposable
         var window = Dialog.DialogRoot;
         window.SetActive(true);
         host.RunFrames(20);
+
         window.SetActive(false);
         window.SetActive(true);
         host.RunFrames();
@@ -68,16 +75,18 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Frame_grows_with_the_text()
     {
-        var info = new Info("", "One line");
-        Dialog.Open(info, null);
+        Dialog.Open(new Info("", "One line"), null);
         Assert.Equal(300, Dialog.Frame.Height);
-        info.Body.Sentence = "One\ntwo\nthree\nfour\nlines";
-        Dialog.Open(info, null);
-        Assert.InRange(Dialog.Frame.Height, 400, 460);
 
-        // The button must stay visible even if the server sends very long text.
-        info.Body.Sentence = new string('\n', 200);
-        Dialog.Open(info, null);
+        Dialog.Open(new Info("", "One\ntwo\nthree\nfour\nlines"), null);
+        Assert.InRange(Dialog.Frame.Height, 400, 460);
+    }
+
+    /// <summary>The text may come from the server.</summary>
+    [Fact]
+    public void Button_stays_visible_below_very_long_text()
+    {
+        Dialog.Open(new Info("", new string('\n', 200)), null);
         Tap("Ok");
     }
 
@@ -97,18 +106,20 @@ public sealed class DialogTests : IDisposable
         OpenQuestion(autoClose: true, closeDelay: 0);
         host.RunFrames(15);
         Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
+
         Tap("Yes");
         Assert.Equal([ButtonId.YES], clickedButtons);
         Assert.False(Dialog.IsOpen());
     }
 
     [Fact]
-    public void Close_waits_for_a_click()
+    public void Close_waits_until_a_button_is_tapped()
     {
         OpenQuestion(autoClose: false, closeDelay: 0);
         Dialog.Close();
         host.RunFrames(5);
         Assert.True(Dialog.DialogRoot.IsShown);
+
         Tap("No");
         host.RunFrames();
         Assert.False(Dialog.IsOpen());
@@ -121,6 +132,7 @@ public sealed class DialogTests : IDisposable
         Tap("Ok");
         host.RunFrames(30);
         Assert.True(Dialog.IsOpen());
+
         Tap("Yes");
         host.RunFrames(30);
         Assert.False(Dialog.IsOpen());
@@ -132,6 +144,7 @@ public sealed class DialogTests : IDisposable
     {
         OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
+
         Dialog.Open(new Info(), null);
         host.RunFrames(30);
         Assert.Empty(clickedButtons);
@@ -139,60 +152,82 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
     }
 
+    /// <param name="keepsMasterData">Whether the current master data stays valid. Otherwise, it's loaded again.</param>
     [Theory]
-    [InlineData(SystemErrorCode.MISSMATCH_SESSION_ID, "9|101003|176", false, false)]
-    [InlineData(SystemErrorCode.INHERITED_USER_ID, "9|101006|246", false, false)]
-    [InlineData(SystemErrorCode.MAINTENANCE, "9|102001|", false, false)]
-    [InlineData(SystemErrorCode.INVALID_APP_VERSION, "9|102002|174", false, true)]
-    [InlineData(SystemErrorCode.INVALID_MASTER_VERSION, "9|102004|175", false, false)]
-    [InlineData(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, "9|102005|210", false, true)]
-    [InlineData(SystemErrorCode.FRIEND_STATUS_ERROR, "9|108001|209", false, true)]
-    [InlineData(SystemErrorCode.STAMINA_NOT_ENOUGHED, "9|105001|176", true, true)]
-    [InlineData(0, "9|0|176", true, true)]
-    public void Error_dialog_depends_on_the_status_code(int status, string expectedText, bool canRetry, bool keepsMasterData)
+    [InlineData(SystemErrorCode.MISSMATCH_SESSION_ID, "Try again", false, false)]
+    [InlineData(SystemErrorCode.INHERITED_USER_ID, "Account transferred", false, false)]
+    [InlineData(SystemErrorCode.MAINTENANCE, "", false, false)]
+    [InlineData(SystemErrorCode.INVALID_APP_VERSION, "App outdated", false, true)]
+    [InlineData(SystemErrorCode.INVALID_MASTER_VERSION, "Data updated", false, false)]
+    [InlineData(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, "Day changed", false, true)]
+    [InlineData(SystemErrorCode.FRIEND_STATUS_ERROR, "Friend status changed", false, true)]
+    [InlineData(SystemErrorCode.STAMINA_NOT_ENOUGHED, "Try again", true, true)]
+    [InlineData(0, "Try again", true, true)]
+    public void Error_dialog_depends_on_the_status_code(int status, string expectedAdvice, bool canRetry, bool keepsMasterData)
     {
         MasterTables.LoadMessages(
-            (MessageId.ConnectionErrorTitle, "title"), (MessageId.ConnectionErrorCode, "{0}|{1}|"), (MessageId.AppOutdated, "174"),
-            (MessageId.DataUpdated, "175"), (MessageId.TryAgain, "176"), (MessageId.FriendStatusChanged, "209"),
-            (MessageId.DayChanged, "210"), (MessageId.AccountTransferred, "246"));
-        Dialog.OpenWebAPIError(9, status);
+            (MessageId.ConnectionErrorTitle, "Connection error"), (MessageId.ConnectionErrorCode, "Error {0}, status {1}: "),
+            (MessageId.AppOutdated, "App outdated"), (MessageId.DataUpdated, "Data updated"), (MessageId.TryAgain, "Try again"),
+            (MessageId.FriendStatusChanged, "Friend status changed"), (MessageId.DayChanged, "Day changed"),
+            (MessageId.AccountTransferred, "Account transferred"));
 
-        Assert.Equal("title", Dialog.Title.Text);
-        Assert.Equal(expectedText, Dialog.Body.Text.Replace("\n", ""));
-        Assert.Equal(!canRetry, IsButtonShown(ButtonId.OK));
-        Assert.Equal(canRetry, IsButtonShown(ButtonId.GO_TITLE));
-        Assert.Equal(canRetry, IsButtonShown(ButtonId.RETRY));
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, status);
+
+        Assert.Equal("Connection error", Dialog.Title.Text);
+        Assert.Equal($"Error {AppErrorCode.FATAL_ERROR}, status {status}: {expectedAdvice}", Dialog.Body.Text.Replace("\n", ""));
+        Assert.Equal(canRetry ? [ButtonId.GO_TITLE, ButtonId.RETRY] : [ButtonId.OK], GetShownButtons());
         Assert.Equal(keepsMasterData, WebMasterData.Instance.IsRecv);
     }
 
     [Fact]
-    public void Old_retry_action_does_not_run_for_a_new_error()
+    public void Retry_button_runs_only_the_retry_action()
     {
-        var command = WebApiErrorDialogCommand.Instance;
-        int retryCount = 0;
-        int closeCount = 0;
-        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
-        command.SetRetryAction(() => retryCount++);
-        command.SetCloseAction(() => closeCount++);
+        List<string> executedActions = OpenErrorWithActions();
         Tap("Retry");
         host.RunFrames(20);
-        Assert.Equal(1, retryCount);
-        Assert.Equal(0, closeCount);
+        Assert.Equal(["retry"], executedActions);
+    }
 
-        Dialog.DisableWebAPIError(true);
-        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
-        Assert.False(Dialog.IsOpen());
-        Dialog.DisableWebAPIError(false);
+    [Fact]
+    public void New_error_discards_the_actions_of_the_previous_one()
+    {
+        List<string> executedActions = OpenErrorWithActions();
         Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
         Tap("GeneralClose");
         host.RunFrames(20);
-        Assert.Equal(1, retryCount);
-        Assert.Equal(0, closeCount);
+        Assert.Empty(executedActions);
+    }
+
+    [Fact]
+    public void Error_dialog_can_be_disabled()
+    {
+        Dialog.DisableWebAPIError(true);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        Assert.False(Dialog.IsOpen());
+
+        Dialog.DisableWebAPIError(false);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        Assert.True(Dialog.IsOpen());
     }
 
     static SceneObject GetButton(ButtonId id) => Dialog.Buttons[(int)id];
 
-    static bool IsButtonShown(ButtonId id) => GetButton(id).Active;
+    static int GetX(ButtonId id) => (int)MathF.Round(GetButton(id).Position.X);
+
+    static int GetY(ButtonId id) => (int)MathF.Round(GetButton(id).Position.Y);
+
+    static IEnumerable<ButtonId> GetShownButtons() =>
+        Dialog.Buttons.Index().Where(static button => button.Item.Active).Select(static button => (ButtonId)button.Index);
+
+    /// <summary>Opens an error dialog. Returns the names of the actions that its buttons have executed.</summary>
+    static List<string> OpenErrorWithActions()
+    {
+        var executedActions = new List<string>();
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        WebApiErrorDialogCommand.Instance.SetRetryAction(() => executedActions.Add("retry"));
+        WebApiErrorDialogCommand.Instance.SetCloseAction(() => executedActions.Add("close"));
+        return executedActions;
+    }
 
     void OpenQuestion(bool autoClose, float closeDelay) => Dialog.Open(
         new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = closeDelay }, clickedButtons.Add);
