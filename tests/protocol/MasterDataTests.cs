@@ -2,24 +2,30 @@ using net;
 
 namespace Velmira.Tests.Protocol;
 
+/// <summary>Tests the download of the master data, its cache file and the search for rows.</summary>
 public sealed class MasterDataTests : IDisposable
 {
+    const string CacheFile = "data/master.bin";
+
     const string Tables = """
         {"statusCode":0,"time":0,"masterCard":[{"id":"crd_1","name":"Luna"}],
-        "masterMessage":[{"id":"msg_lb_0007","message":"first"},{"id":"msg_lb_0007","message":"second"},
-        {"id":"msg_lb_12345","message":"big"},{"id":"msg_lb_-0007","message":"minus"},{"id":null}]}
+        "masterMessage":[{"id":"msg_lb_0007","message":"seven"},{"id":"msg_lb_0007","message":"duplicate"},
+        {"id":"msg_lb_12345","message":"five digits"},{"id":"msg_lb_-0007","message":"negative"},{"id":null}]}
         """;
 
     readonly TestDevice device = new();
     readonly TestWebServer server;
     string response = Tables;
-    int requestCount;
+    int downloadCount;
 
     public MasterDataTests()
     {
-        server = new TestWebServer(_ =>
+        server = new TestWebServer(request =>
         {
-            requestCount++;
+            bool isMasterData = request.Url!.AbsolutePath.EndsWith("master/get_list", StringComparison.Ordinal);
+            if (!isMasterData) return (200, "{}");
+
+            downloadCount++;
             return (200, response);
         });
         Settings.Host = server.Address;
@@ -33,104 +39,139 @@ public sealed class MasterDataTests : IDisposable
 
     static WebMasterData Master => WebMasterData.Instance;
 
-    [Fact]
-    public void Messages_are_found_by_number()
+    [Theory]
+    [InlineData(7, "seven")]
+    [InlineData(12345, "five digits")]
+    [InlineData(-7, "negative")]
+    [InlineData(8, "")]
+    public void Messages_are_found_by_number(int number, string expectedText)
     {
-        Assert.Null(Master.Master);
-        Assert.Equal("", Master.GetMessage(7));
         Load();
-        Assert.Equal("first", Master.GetMessage(7));
-        Assert.Equal("big", Master.GetMessage(12345));
-        Assert.Equal("minus", Master.GetMessage(-7));
-        Assert.Equal("", Master.GetMessage(8));
-        Assert.Equal("", Master.GetMessage(null!));
-        Assert.Equal("Luna", Master.GetCardName("crd_1"));
-        Assert.Equal("", Master.GetCardName("crd_2"));
-        Assert.Equal("", Master.GetItemPath("x"));
-        Master.ClearRecv();
-        Assert.False(Master.IsRecv);
-        Assert.Equal("first", Master.GetMessage(7));
+        Assert.Equal(expectedText, Master.GetMessage(number));
     }
 
     [Fact]
-    public void Cached_tables_are_used_until_the_version_changes()
+    public void Unknown_ids_have_empty_texts()
+    {
+        Load();
+        Assert.Equal("Luna", Master.GetCardName("crd_1"));
+        Assert.Equal("", Master.GetCardName("crd_2"));
+        Assert.Equal("", Master.GetItemPath("x"));
+        Assert.Equal("", Master.GetMessage(null!));
+    }
+
+    [Fact]
+    public void Messages_are_empty_until_the_tables_are_loaded()
+    {
+        Assert.Null(Master.Master);
+        Assert.Equal("", Master.GetMessage(7));
+    }
+
+    [Fact]
+    public void Old_tables_stay_available_until_the_next_request()
+    {
+        Load();
+        Master.ClearRecv();
+        Assert.False(Master.IsRecv);
+        Assert.Equal("seven", Master.GetMessage(7));
+    }
+
+    [Fact]
+    public void Cached_tables_are_used_while_the_version_is_the_same()
     {
         vosk.Web.SetMasterVersion(5);
         Load();
-        Restart(5);
-        Load();
-        Assert.Equal((1, "first"), (requestCount, Master.GetMessage(7)));
 
-        // The download of the new tables fails. The old tables must not be used again, even after another restart.
-        Restart(6);
+        Restart(masterVersion: 5);
+        Load();
+        Assert.Equal(1, downloadCount);
+        Assert.Equal("seven", Master.GetMessage(7));
+    }
+
+    [Fact]
+    public void Outdated_tables_are_not_used_even_if_the_download_fails()
+    {
+        vosk.Web.SetMasterVersion(5);
+        Load();
+
+        Restart(masterVersion: 6);
         Device.IsOnline = false;
         Master.RequestGetList(() => Assert.Fail("The master data is missing."));
         Assert.False(Master.IsRecv);
-        Restart(6);
+
+        // After a restart, the version is no longer new, but the cached tables are still outdated.
+        Restart(masterVersion: 6);
         Load();
-        Assert.Equal(2, requestCount);
+        Assert.Equal(2, downloadCount);
     }
 
     [Theory]
     [InlineData("""{"statusCode":0}""", false)]
     [InlineData(Tables, true)]
-    public void Only_master_data_is_cached(string text, bool isCached)
+    public void Response_is_cached_only_if_it_contains_tables(string text, bool isCached)
     {
         response = text;
         Load();
-        Assert.Equal(isCached, Files.Read("data/master.bin") != null);
+        Assert.Equal(isCached, Files.Read(CacheFile) != null);
     }
 
     [Fact]
-    public void Other_responses_are_not_cached()
+    public void Responses_to_simultaneous_requests_are_not_cached()
     {
         int otherResponses = 0;
-        WebAPI.AccountBoot((_, _) => otherResponses++);
         bool isLoaded = false;
+
+        WebAPI.AccountBoot((_, _) => otherResponses++);
         Master.RequestGetList(() => isLoaded = true);
         WebAPI.AccountBoot((_, _) => otherResponses++);
         device.Host.RunUntil(() => isLoaded && otherResponses == 2);
-        byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read("data/master.bin")!);
+
+        byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read(CacheFile)!);
         Assert.Equal(Tables, System.Text.Encoding.UTF8.GetString(file).TrimEnd('\0'));
     }
 
     [Fact]
     public void Only_the_last_callback_is_called()
     {
-        var calledCallbacks = new List<int>();
-        Master.RequestGetList(() => calledCallbacks.Add(1));
-        Master.RequestGetList(() => calledCallbacks.Add(2));
+        var calledCallbacks = new List<string>();
+        Master.RequestGetList(() => calledCallbacks.Add("first"));
+        Master.RequestGetList(() => calledCallbacks.Add("last"));
         device.Host.RunUntil(() => Master.IsRecv);
         device.Host.RunFrames(5);
-        Assert.Equal(2, requestCount);
-        Assert.Equal([2], calledCallbacks);
+
+        Assert.Equal(2, downloadCount);
+        Assert.Equal(["last"], calledCallbacks);
     }
 
+    /// <param name="hasValidHash">Whether the stored hash matches the corrupted file, so that only the JSON is invalid.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Corrupted_cache_is_downloaded_again(bool hasValidHash)
     {
         Load();
-        byte[] file = Files.Read("data/master.bin")!;
+        byte[] file = Files.Read(CacheFile)!;
         file[40] ^= 1;
-        Files.Write("data/master.bin", file);
+        Files.Write(CacheFile, file);
         if (hasValidHash) Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
         Prefs.Save();
+
         device.Restart();
         Load();
-        Assert.Equal((2, "first"), (requestCount, Master.GetMessage(7)));
+        Assert.Equal(2, downloadCount);
+        Assert.Equal("seven", Master.GetMessage(7));
     }
 
     [Fact]
     public void Locked_cache_is_downloaded_again()
     {
         Load();
-        using var lockedFile = new FileStream(Path.Combine(Files.Folder, "data/master.bin"), FileMode.Open, FileAccess.Read, FileShare.None);
+        using var lockedFile = new FileStream(Path.Combine(Files.Folder, CacheFile), FileMode.Open, FileAccess.Read, FileShare.None);
+
         device.Restart();
         Master.Preload();
         Load();
-        Assert.Equal(2, requestCount);
+        Assert.Equal(2, downloadCount);
     }
 
     void Load()
@@ -140,10 +181,10 @@ public sealed class MasterDataTests : IDisposable
         device.Host.RunUntil(() => isLoaded);
     }
 
-    void Restart(int version)
+    void Restart(int masterVersion)
     {
         device.Restart();
         Web.Initialize();
-        vosk.Web.SetMasterVersion(version);
+        vosk.Web.SetMasterVersion(masterVersion);
     }
 }
