@@ -31,6 +31,7 @@ public sealed class EndpointTests : IDisposable
         LogIn();
         List<MethodInfo> calls = [.. typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(TakesFields)];
         Assert.NotEmpty(calls);
+
         foreach (var call in calls)
         {
             var parameters = call.GetParameters();
@@ -38,10 +39,13 @@ public sealed class EndpointTests : IDisposable
             object?[] arguments = [CreateCallback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(CreateArgument)];
             call.Invoke(null, arguments);
             device.Host.RunUntil(() => codes.Count > 0);
-            // The arguments are dummies, so an error response is fine too.
+
+            // The arguments are dummies, so the server may refuse them, but the game must not report an error of its own.
             int code = Assert.Single(codes);
-            Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
-            if (call.Name.StartsWith("Account")) LogIn();
+            Assert.True(code is vosk.AppErrorCode.SUCCESS or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
+
+            bool mayEndSession = call.Name.StartsWith("Account");
+            if (mayEndSession) LogIn();
         }
 
         NoErrors.In(server.Errors);
@@ -51,32 +55,38 @@ public sealed class EndpointTests : IDisposable
     public void Purchase_with_a_lost_response_is_charged_once()
     {
         LogIn();
-        int boxSize = User.Profile.boxSize;
-        int stones = GetStones();
+        int startBoxSize = User.Profile.boxSize, startStones = GetStones(User.Resource);
+
         proxy.Fault = new("shop/expand_box", ReachesServer: true);
-        Assert.Equal(10000, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        Assert.Equal(vosk.AppErrorCode.WWW_ERROR, ExpandBox().Code);
         proxy.Fault = null;
         vosk.Web.SetRetryMode(true);
-        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
-        Assert.Equal(0, code);
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
-        UserPrefs.Instance.WebSetResourceInfo(response.resource);
-        int price = stones - GetStones();
+        var (response, code) = ExpandBox();
+        Assert.Equal(vosk.AppErrorCode.SUCCESS, code);
+        int price = startStones - GetStones(response.resource), addedSlots = response.profile.boxSize - startBoxSize;
         Assert.True(price > 0);
 
-        Assert.Equal(0, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
+        // The next purchase costs the same. If the first one had been charged twice, this one would be cheaper.
+        Assert.Equal(vosk.AppErrorCode.SUCCESS, ExpandBox().Code);
         Refresh();
-        Assert.Equal(stones - 2 * price, GetStones());
-        Assert.Equal(2 * (response.profile.boxSize - boxSize), User.Profile.boxSize - boxSize);
+        Assert.Equal(startStones - (2 * price), GetStones(User.Resource));
+        Assert.Equal(startBoxSize + (2 * addedSlots), User.Profile.boxSize);
     }
 
     [Fact]
-    public void Player_is_restored_after_a_restart()
+    public void New_player_has_a_name_a_team_and_limits()
     {
         LogIn();
         Assert.Equal("ルナ", User.Profile.name);
         Assert.Equal(3, User.TeamInfo[0].memberUids.Count);
-        Assert.True(User.StaminaMax > 0 && User.CardBoxMax > 0);
+        Assert.True(User.StaminaMax > 0);
+        Assert.True(User.CardBoxMax > 0);
+    }
+
+    [Fact]
+    public void Player_has_the_same_account_after_a_restart()
+    {
+        LogIn();
         string userCode = User.Profile.userCode;
         UserPrefs.Instance.Save();
 
@@ -93,13 +103,14 @@ public sealed class EndpointTests : IDisposable
         Web.Initialize();
         vosk.Web.DownloadBaseUrl(codes.Add);
         device.Host.RunUntil(() => codes.Count > 0);
-        Assert.Equal([0], codes);
+        Assert.Equal([vosk.AppErrorCode.SUCCESS], codes);
 
         var boot = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
         vosk.Web.SetAssetVersion(boot.resVersion);
         vosk.Web.SetMasterVersion(boot.masterVersion);
         WebMasterData.Instance.RequestGetList(null);
         device.Host.RunUntil(() => WebMasterData.Instance.IsRecv);
+
         bool isNew = User.UUId == "";
         if (isNew)
         {
@@ -112,6 +123,9 @@ public sealed class EndpointTests : IDisposable
         if (isNew) Assert.Equal(0, device.Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
         Refresh();
     }
+
+    /// <summary>Buys more card slots.</summary>
+    (ResponseShopExpandBox Response, int Code) ExpandBox() => device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
 
     void Refresh()
     {
@@ -128,7 +142,7 @@ public sealed class EndpointTests : IDisposable
         return !lastParameter.IsSubclassOf(typeof(vosk.RequestBaseAnonymous));
     }
 
-    static int GetStones() => User.Resource.payJewel + User.Resource.freeJewel;
+    static int GetStones(ResourceInfo resources) => resources.payJewel + resources.freeJewel;
 
     static object CreateArgument(ParameterInfo parameter)
     {

@@ -2,12 +2,13 @@ using static Velmira.CommonDialog;
 
 namespace Velmira.Tests.Protocol;
 
+/// <summary>Tests what the buttons of the error dialog do.</summary>
 public sealed class ErrorDialogTests
 {
     static WebApiErrorDialogCommand Command => WebApiErrorDialogCommand.Instance;
 
     [Fact]
-    public void Button_runs_its_action_once_then_restarts_the_game()
+    public void Action_can_set_the_next_one()
     {
         using var host = new TestHost("TestSystem");
         var executedActions = new List<string>();
@@ -16,11 +17,21 @@ public sealed class ErrorDialogTests
             executedActions.Add("first");
             Command.SetRetryAction(() => executedActions.Add("second"));
         });
+
         Command.ButtonAction(ButtonId.RETRY);
         Command.ButtonAction(ButtonId.RETRY);
-        Command.ButtonAction(ButtonId.YES);
         Assert.Equal(["first", "second"], executedActions);
         Assert.False(IsRestarting());
+    }
+
+    [Fact]
+    public void Button_without_an_action_restarts_the_game()
+    {
+        using var host = new TestHost("TestSystem");
+        // The error dialog never has this button.
+        Command.ButtonAction(ButtonId.YES);
+        Assert.False(IsRestarting());
+
         Command.ButtonAction(ButtonId.RETRY);
         Assert.True(IsRestarting());
 
@@ -41,6 +52,7 @@ public sealed class ErrorDialogTests
             Command.SetResendAction(screen.Close);
         else
             Command.SetCloseAction(screen.Close);
+
         screen.Self.End();
         host.RunFrames();
         Command.ButtonAction(ButtonId.GENERAL_CLOSE);
@@ -51,6 +63,6 @@ public sealed class ErrorDialogTests
 
     class Screen : Component
     {
-        public void Close() => Assert.Fail("The screen has ended.");
+        public void Close() => Assert.Fail("The screen has been destroyed.");
     }
 }

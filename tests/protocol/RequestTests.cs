@@ -14,27 +14,40 @@ public sealed class RequestTests : IDisposable
 
     public void Dispose() => device.Dispose();
 
-    [Theory]
-    [InlineData(200, """{"statusCode":0,"resource":{"payJewel":7}}""", 0, 1, null, null)]
-    [InlineData(200, """{"statusCode":105003,"errMessage":"poor"}""", 105003, 1, null, "0 105003")]
-    [InlineData(200, """{"statusCode":500,"errMessage":"oops"}""", 500, 1, null, "0 500")]
-    [InlineData(200, """{"statusCode":""", 1000, 1, null, "0 0")]
-    [InlineData(200, "null", 1000, 1, null, "0 0")]
-    [InlineData(503, "", 10503, 3, "503 Service Unavailable", "503 0")]
-    [InlineData(0, "", 10000, 3, "any", "0 0")]
-    public void Callback_runs_once_for_every_outcome(int status, string responseBody, int code, int attempts, string? message, string? dialog)
+    [Fact]
+    public void Successful_response_reaches_the_callback()
     {
-        MasterTables.Load(new() { masterMessage = [new("msg_lb_0170", "{0} {1}", 1)] });
-        using var server = StartServer(_ => (status, responseBody));
-        var (response, error) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
-        Assert.Equal((code, code), (error, response.statusCode));
-        Assert.Equal(code == 0 ? 7 : null, response.resource?.payJewel);
-        Assert.Equal(message != null, response.errMessage != null);
-        if (message != "any")
-            Assert.Equal(message, response.errMessage);
-        Assert.Equal(attempts, receivedBodies.Count);
-        Assert.Equal(dialog, CommonDialog.Instance.IsOpen() ? device.Host.Text("CommonDialog/Window/text").Trim() : null);
-        Assert.All(receivedBodies, body => Assert.Equal(receivedBodies[0], body));
+        using var server = StartServer(_ => (200, """{"statusCode":0,"resource":{"payJewel":7}}"""));
+        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+
+        Assert.Equal(0, code);
+        Assert.Equal(7, response.resource.payJewel);
+        Assert.Null(response.errMessage);
+        Assert.Single(receivedBodies);
+        Assert.False(CommonDialog.Instance.IsOpen());
+    }
+
+    [Theory]
+    [InlineData("""{"statusCode":105003,"errMessage":"poor"}""", SystemErrorCode.JEWEL_NOT_ENOUGHED, "HTTP 0, status 105003")]
+    [InlineData("""{"statusCode":500,"errMessage":"oops"}""", 500, "HTTP 0, status 500")]
+    [InlineData("""{"statusCode":""", AppErrorCode.FATAL_ERROR, "HTTP 0, status 0")]
+    [InlineData("null", AppErrorCode.FATAL_ERROR, "HTTP 0, status 0")]
+    public void Request_with_an_error_response_is_not_repeated(string responseBody, int expectedCode, string expectedDialog)
+    {
+        using var server = StartServer(_ => (200, responseBody));
+        Assert.Null(SendAndExpectError(expectedCode, expectedDialog).errMessage);
+        Assert.Single(receivedBodies);
+    }
+
+    [Theory]
+    [InlineData(503, AppErrorCode.WWW_ERROR + 503, "HTTP 503, status 0", "503 Service Unavailable")]
+    // The message for an aborted connection depends on the operating system.
+    [InlineData(TestWebServer.ConnectionAborted, AppErrorCode.WWW_ERROR, "HTTP 0, status 0", "")]
+    public void Request_without_a_response_is_sent_three_times(int httpStatus, int expectedCode, string expectedDialog, string expectedMessage)
+    {
+        using var server = StartServer(_ => (httpStatus, ""));
+        Assert.StartsWith(expectedMessage, SendAndExpectError(expectedCode, expectedDialog).errMessage);
+        Assert.Equal([receivedBodies[0], receivedBodies[0], receivedBodies[0]], receivedBodies);
     }
 
     [Fact]
@@ -54,88 +67,117 @@ public sealed class RequestTests : IDisposable
         device.Call<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
         string body = Encoding.UTF8.GetString(receivedBodies.Single());
         string hash = RecordJson.Read<RequestUserModifyName>(receivedBodies[0]).hashCode;
-        Assert.Equal(hash, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(hash, Settings.HashPlaceholder)))));
-        Assert.Matches("^[0-9a-f]{40}$", hash);
+
+        // The game calculates the hash while its field still contains the placeholder.
+        byte[] hashedBytes = Encoding.UTF8.GetBytes(body.Replace(hash, Settings.HashPlaceholder));
+        Assert.Equal(Convert.ToHexStringLower(SHA1.HashData(hashedBytes)), hash);
     }
 
     [Fact]
     public void Error_response_updates_session_and_clock()
     {
-        using var server = StartServer(body =>
-            (200, body.Contains("\"sessionId\":\"new\"") ? "{}" : """{"statusCode":101003,"sessionId":"new","time":1000000}"""));
-        Assert.Equal(101003, device.Call<ResponseUserHome>(WebAPI.UserHome).Code);
-        Assert.Equal(1_000_000, DateTimeHelper.JstNow().GetUnixtime());
-        Assert.Equal(0, device.Call<ResponseUserHome>(WebAPI.UserHome).Code);
+        const int ServerTime = 1_000_000;
+        string error = $$"""{"statusCode":{{SystemErrorCode.MISSMATCH_SESSION_ID}},"sessionId":"new","time":{{ServerTime}}}""";
+        using var server = StartServer(body => (200, body.Contains("\"sessionId\":\"new\"") ? "{}" : error));
+
+        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, device.Call<ResponseUserHome>(WebAPI.UserHome).Code);
         Assert.Equal("new", vosk.Web.GetSessionId());
+        Assert.Equal(ServerTime, DateTimeHelper.JstNow().GetUnixtime());
+
+        Assert.Equal(0, device.Call<ResponseUserHome>(WebAPI.UserHome).Code);
     }
 
-    [Fact]
-    public void Embedded_server_requires_the_password()
+    [Theory]
+    [InlineData(null, AppErrorCode.WWW_ERROR + 401)]
+    [InlineData("wrong", AppErrorCode.WWW_ERROR + 401)]
+    [InlineData("right", AppErrorCode.SUCCESS)]
+    public void Embedded_server_requires_the_password(string? password, int expectedCode)
     {
         using var server = new TestServer(password: "right");
         Settings.Host = server.Address;
-        foreach (var (password, code) in new[] { (null, 10401), ("wrong", 10401), ("right", 0) })
-        {
-            Http.OwnServer = password == null ? null : (server.Address, password);
-            Assert.Equal(code, device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code);
-        }
+        Http.OwnServer = password == null ? null : (server.Address, password);
+        Assert.Equal(expectedCode, device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code);
     }
 
     [Fact]
     public void Retry_reuses_the_request_id()
     {
         using var server = StartServer(_ => (200, "{}"));
-        Assert.Equal(1, SendAndGetId());
-        Assert.Equal(2, SendAndGetId());
-        Assert.Equal(2, SendAndGetId(isRetry: true));
-        Assert.Equal(3, SendAndGetId());
+        int id = SendAndGetId();
+        Assert.Equal(id + 1, SendAndGetId());
+        Assert.Equal(id + 1, SendAndGetId(isRetry: true));
+        Assert.Equal(id + 2, SendAndGetId());
+    }
 
-        // The first attempts were never sent, so the retry gets a new ID.
+    [Fact]
+    public void Retry_gets_a_new_request_id_if_no_attempt_was_sent()
+    {
+        using var server = StartServer(_ => (200, "{}"));
+        int previousId = SendAndGetId();
         SendOffline();
         SendOffline(isRetry: true);
-        Assert.Equal(4, SendAndGetId(isRetry: true));
+        Assert.Equal(previousId + 1, SendAndGetId(isRetry: true));
+    }
 
-        // The request was sent and only its retry failed, so the next retry keeps the ID.
-        Assert.Equal(5, SendAndGetId());
+    [Fact]
+    public void Retry_reuses_the_request_id_if_only_an_earlier_retry_was_not_sent()
+    {
+        using var server = StartServer(_ => (200, "{}"));
+        int id = SendAndGetId();
         SendOffline(isRetry: true);
-        Assert.Equal(5, SendAndGetId(isRetry: true));
-        Assert.Equal(6, SendAndGetId());
-
-        int SendAndGetId(bool isRetry = false)
-        {
-            Assert.Equal(0, Send(isOnline: true, isRetry));
-            return RecordJson.Read<RequestShopRecoverStamina>(receivedBodies[^1]).requestId;
-        }
-
-        void SendOffline(bool isRetry = false) => Assert.Equal(9001, Send(isOnline: false, isRetry));
-
-        int Send(bool isOnline, bool isRetry)
-        {
-            Device.IsOnline = isOnline;
-            vosk.Web.SetRetryMode(isRetry);
-            return device.Call<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
-        }
+        Assert.Equal(id, SendAndGetId(isRetry: true));
+        Assert.Equal(id + 1, SendAndGetId());
     }
 
     [Fact]
     public void Request_ids_continue_after_a_restart_and_wrap_around()
     {
-        Prefs.Set(vosk.Web.prefskey_requestId, 0x6FFFFFFE);
+        const int MaxRequestId = 0x6FFFFFFF;
+        Prefs.Set(vosk.Web.prefskey_requestId, MaxRequestId - 1);
         net.Web.Initialize();
-        Assert.Equal(0x6FFFFFFF, vosk.Web.CreateRequestId());
+        Assert.Equal(MaxRequestId, vosk.Web.CreateRequestId());
+
         net.Web.Terminate();
         device.Restart();
         net.Web.Initialize();
-        Assert.Equal([1, 2], [vosk.Web.CreateRequestId(), vosk.Web.CreateRequestId()]);
+        Assert.Equal(1, vosk.Web.CreateRequestId());
+        Assert.Equal(2, vosk.Web.CreateRequestId());
     }
 
     [Fact]
-    public void Request_without_a_callback_is_sent()
+    public void Crash_log_is_sent_without_a_callback_or_session()
     {
         using var server = StartServer(_ => (200, "{}"));
         WebAPI.ReportCrashLog(null, "text");
         device.Host.RunUntil(() => receivedBodies.Count == 1);
         Assert.DoesNotContain("sessionId", Encoding.UTF8.GetString(receivedBodies[0]));
+    }
+
+    /// <summary>Sends a request and checks that its error reaches the callback and the error dialog.</summary>
+    ResponseShopExpandBox SendAndExpectError(int expectedCode, string expectedDialog)
+    {
+        MasterTables.LoadMessages((MessageId.ConnectionErrorCode, "HTTP {0}, status {1}"));
+        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+        Assert.Equal(expectedCode, code);
+        Assert.Equal(expectedCode, response.statusCode);
+        Assert.True(CommonDialog.Instance.IsOpen());
+        Assert.Equal(expectedDialog, device.Host.Text("CommonDialog/Window/text").Trim());
+        return response;
+    }
+
+    int SendAndGetId(bool isRetry = false)
+    {
+        Assert.Equal(AppErrorCode.SUCCESS, Send(isOnline: true, isRetry));
+        return RecordJson.Read<RequestShopRecoverStamina>(receivedBodies[^1]).requestId;
+    }
+
+    void SendOffline(bool isRetry = false) => Assert.Equal(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, Send(isOnline: false, isRetry));
+
+    int Send(bool isOnline, bool isRetry)
+    {
+        Device.IsOnline = isOnline;
+        vosk.Web.SetRetryMode(isRetry);
+        return device.Call<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
     }
 
     TestWebServer StartServer(Func<string, (int, string)> getResponse)
