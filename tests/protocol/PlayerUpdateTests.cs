@@ -108,10 +108,11 @@ public sealed class PlayerUpdateTests : IDisposable
     public void Login_skips_expired_bonuses()
     {
         const string BonusId = "lgb_1_0001";
-        long now = DateTimeHelper.JstNow().GetUnixtime();
-        using var server = TestDevice.LogIn(_ => $$"""{"time":{{now}},"loginBonus":[{"loginBonusId":"{{BonusId}}","loginCount":1}]}""");
+        long serverTime = DateTimeHelper.JstNow().GetUnixtime();
+        using var server = TestDevice.LogIn(_ => $$"""{"time":{{serverTime}},"loginBonus":[{"loginBonusId":"{{BonusId}}","loginCount":1}]}""");
         MasterTables.Load(new()
         {
+            // The bonus ended yesterday.
             masterLoginBonus =
                 [new() { id = BonusId, bonus_count = 1, open_at = "2018-01-01 00:00:00", close_at = "2026-03-31 23:59:59", data_type = DataType.InUse }],
             masterLoginBonusReward = [new() { login_bonus_id = BonusId, count = 1 }],

@@ -8,10 +8,15 @@ public class RecordTests
     [Fact]
     public void Record_text_is_its_JSON()
     {
-        var members = new List<long> { 5_000_000_000 };
-        var team = new TeamInfo(2, "桜<組>", members);
-        Assert.Same(members, team.memberUids);
+        var team = new TeamInfo(2, "桜<組>", [5_000_000_000]);
         Assert.Equal("""{"teamId":2,"name":"桜<組>","memberUids":[5000000000]}""", team.ToString());
+    }
+
+    [Fact]
+    public void Record_keeps_the_list_passed_to_its_constructor()
+    {
+        var members = new List<long>();
+        Assert.Same(members, new TeamInfo(2, "A", members).memberUids);
     }
 
     [Fact]
@@ -26,8 +31,16 @@ public class RecordTests
     [Fact]
     public void Field_names_are_case_sensitive()
     {
-        var rank = RecordJson.Read<GatherRankingEventRankingInfo>("""{"UserRank":7,"userrank":8,"other":[1]}"""u8);
-        Assert.Equal((7, 0, null), (rank.UserRank, rank.rank, rank.name));
+        var ranking = RecordJson.Read<GatherRankingEventRankingInfo>("""{"UserRank":7,"userrank":8,"Rank":9}"""u8);
+        Assert.Equal(7, ranking.UserRank);
+        Assert.Equal(0, ranking.rank);
+    }
+
+    [Fact]
+    public void Unknown_and_missing_fields_are_ignored()
+    {
+        var ranking = RecordJson.Read<GatherRankingEventRankingInfo>("""{"unknown":[1]}"""u8);
+        Assert.Null(ranking.name);
     }
 
     [Fact]
@@ -38,9 +51,11 @@ public class RecordTests
         Assert.NotEmpty(requests);
         foreach (var request in requests)
         {
+            // RequestShopExpandBox belongs to the path shop/expand_box and ResponseShopExpandBox.
             string name = request.Name["Request".Length..];
             string path = ((EndpointAttribute)request.GetCustomAttributes(typeof(EndpointAttribute), false).Single()).Path;
-            Assert.Equal(name, string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..])));
+            string nameFromPath = string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
+            Assert.Equal(name, nameFromPath);
             Assert.True(request.Assembly.GetType($"net.Response{name}")!.IsSubclassOf(typeof(ResponseBase)));
             Assert.True(Server.Endpoints.ByPath.ContainsKey(path), $"The game's own server refuses {path}.");
         }

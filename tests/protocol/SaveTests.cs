@@ -1,7 +1,10 @@
 namespace Velmira.Tests.Protocol;
 
+/// <summary>Tests the encrypted save, which contains the account and the settings.</summary>
 public sealed class SaveTests : IDisposable
 {
+    const int DefaultVolume = 3, SavedVolume = 5;
+
     readonly TestDevice device = new();
 
     public void Dispose() => device.Dispose();
@@ -11,24 +14,44 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void Player_is_restored_after_a_restart()
     {
-        Assert.False(Player.IsSaveData());
-        SavePlayer("uuid-1", account: 5_000_000_000);
-        string key = Prefs.GetString("KEY_ENC");
-        Assert.Equal(44, key.Length);
-        Assert.Equal(44, Prefs.GetString("KEY_ENC_IV").Length);
+        const long Account = 5_000_000_000;
+        SavePlayer("uuid-1", Account);
 
-        device.Restart();
-        Player.Load();
-        Assert.Equal(("uuid-1", 5_000_000_000, 5), (Player.User.UUId, Player.User.AccountId, Player.User.SEVolume));
-        Assert.Equal(("code", 99), (Player.UnacquiredReward.AdsCode, Player.UnacquiredReward.RetryTime));
+        RestartAndLoad();
+        Assert.Equal("uuid-1", Player.User.UUId);
+        Assert.Equal(Account, Player.User.AccountId);
+        Assert.Equal(SavedVolume, Player.User.SEVolume);
+        Assert.Equal("code", Player.UnacquiredReward.AdsCode);
+        Assert.Equal(99, Player.UnacquiredReward.RetryTime);
         Assert.Equal(DateTime.Now, Player.GetDate(), TimeSpan.FromMinutes(1));
-        Player.Save();
-        Assert.Equal(key, Prefs.GetString("KEY_ENC"));
+    }
+
+    [Fact]
+    public void Deleting_the_save_resets_the_player()
+    {
+        SavePlayer("uuid-1", 1);
+        Assert.True(Player.IsSaveData());
 
         Player.DeleteAll();
         Assert.False(Player.IsSaveData());
         Assert.Equal(default, Player.GetDate());
-        Assert.Equal(3, Player.User.SEVolume);
+        Assert.Equal(DefaultVolume, Player.User.SEVolume);
+    }
+
+    [Fact]
+    public void Key_stays_the_same_until_the_save_is_deleted()
+    {
+        const int Base64LengthOf32Bytes = 44;
+        SavePlayer("uuid-1", 1);
+        string key = Prefs.GetString("KEY_ENC");
+        Assert.Equal(Base64LengthOf32Bytes, key.Length);
+        Assert.Equal(Base64LengthOf32Bytes, Prefs.GetString("KEY_ENC_IV").Length);
+
+        RestartAndLoad();
+        Player.Save();
+        Assert.Equal(key, Prefs.GetString("KEY_ENC"));
+
+        Player.DeleteAll();
         Player.Save();
         Assert.NotEqual(key, Prefs.GetString("KEY_ENC"));
     }
@@ -36,10 +59,11 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void Save_format_stays_the_same()
     {
-        Player.User.LastLoginDate = new DateTime(2026, 4, 1, 12, 0, 0, DateTimeKind.Unspecified);
-        Assert.Equal(
-            "<[@]><[@]><[@]><[@]><[@]>0<[@]>0<[@]>0<[@]>639106416000000000<[@]>3<[@]>3<[@]>3<[@]>;0<[@]><[@]>0<[@]>0<[@]>;",
-            Player.GetSaveData());
+        var loginDate = new DateTime(2026, 4, 1, 12, 0, 0, DateTimeKind.Unspecified);
+        Player.User.LastLoginDate = loginDate;
+        string player = $"<[@]><[@]><[@]><[@]><[@]>0<[@]>0<[@]>0<[@]>{loginDate.Ticks}<[@]>3<[@]>3<[@]>3<[@]>";
+        string adReward = "0<[@]><[@]>0<[@]>0<[@]>";
+        Assert.Equal($"{player};{adReward};", Player.GetSaveData());
     }
 
     /// <summary>
@@ -84,6 +108,7 @@ public sealed class SaveTests : IDisposable
             device.Restart();
             File.WriteAllBytes(device.PreferenceFile, file);
             Player.Load();
+            // Both values must come from the same save.
             Assert.Equal($"uuid-{Player.User.AccountId}", Player.User.UUId);
         }
     }
@@ -92,22 +117,23 @@ public sealed class SaveTests : IDisposable
     [InlineData("KEY_SAVE")]
     [InlineData("KEY_ENC")]
     [InlineData("KEY_ENC_IV")]
-    public void Corrupted_save_is_ignored(string key)
+    public void Corrupted_save_is_ignored_and_can_be_replaced(string key)
     {
-        foreach (string? value in (string?[])[null, "", "%", "AAAA", new string('A', 43) + "="])
+        string wrong32Bytes = Convert.ToBase64String(new byte[32]);
+        foreach (string? value in (string?[])[null, "", "%", "AAAA", wrong32Bytes])
         {
             SavePlayer("uuid-1", 1);
             if (value == null) Prefs.Delete(key);
             else Prefs.Set(key, value);
             Prefs.Save();
-            device.Restart();
-            Player.Load();
-            Assert.Equal(("ななし", 1, 100), (Player.User.Profile.name, Player.User.Resource.rank, Player.User.Resource.stamina));
+
+            RestartAndLoad();
             Assert.Equal(("", 0), (Player.User.UUId, Player.User.AccountId));
+            Assert.Equal("ななし", Player.User.Profile.name);
+            Assert.Equal((1, 100), (Player.User.Resource.rank, Player.User.Resource.stamina));
 
             SavePlayer("uuid-2", 2);
-            device.Restart();
-            Player.Load();
+            RestartAndLoad();
             Assert.Equal("uuid-2", Player.User.UUId);
         }
     }
@@ -118,30 +144,40 @@ public sealed class SaveTests : IDisposable
         SavePlayer("uuid-1", 1);
         Prefs.Set("KEY_DATE", "%");
         Prefs.Save();
-        device.Restart();
-        Player.Load();
-        Assert.Equal(("uuid-1", default), (Player.User.UUId, Player.GetDate()));
+
+        RestartAndLoad();
+        Assert.Equal("uuid-1", Player.User.UUId);
+        Assert.Equal(default, Player.GetDate());
     }
 
+    /// <summary>Blocks have 32 bytes. The last text has 34, because 桜 takes 3 of them.</summary>
     [Theory]
     [InlineData("", 0, 0)]
-    [InlineData("0123456789abcdef0123456789abcdef", 44, 0)]
-    [InlineData("0123456789abcdef0123456789abcde桜", 88, 30)]
-    public void Encryption_pads_the_last_block_with_zeros(string text, int length, int padding)
+    [InlineData("0123456789abcdef0123456789abcdef", 1, 0)]
+    [InlineData("0123456789abcdef0123456789abcde桜", 2, 30)]
+    public void Encryption_pads_the_last_block_with_zeros(string text, int expectedBlocks, int expectedPadding)
     {
         string cipher = AesCrypt.EncryptRJ256(text, out byte[] key, out byte[] iv, null, new byte[32]);
-        Assert.Equal(length, cipher.Length);
-        Assert.Equal(text + new string('\0', padding), AesCrypt.DecryptRJ256(cipher, key, iv));
-        Assert.Equal(text, AesCrypt.DecryptRJ256(AesCrypt.EncryptRJ256(text)).TrimEnd('\0'));
+        Assert.Equal(32 * expectedBlocks, Convert.FromBase64String(cipher).Length);
+        Assert.Equal(text + new string('\0', expectedPadding), AesCrypt.DecryptRJ256(cipher, key, iv));
+
+        string cipherWithDefaultKey = AesCrypt.EncryptRJ256(text);
+        Assert.Equal(text, AesCrypt.DecryptRJ256(cipherWithDefaultKey).TrimEnd('\0'));
     }
 
     static void SavePlayer(string uuid, long account)
     {
         Player.User.UUId = uuid;
         Player.User.AccountId = account;
-        Player.User.SEVolume = 5;
+        Player.User.SEVolume = SavedVolume;
         Player.UnacquiredReward.AdsCode = "code";
         Player.UnacquiredReward.RetryTime = 99;
         Player.Save();
+    }
+
+    void RestartAndLoad()
+    {
+        device.Restart();
+        Player.Load();
     }
 }

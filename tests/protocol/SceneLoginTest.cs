@@ -65,11 +65,14 @@ public class SceneLoginTest : Component
         get_login_name = true;
     }
 
+    /// <summary>Logs out, then logs in to the account. The ID is empty if the save contains no account.</summary>
     void LogIn(string id)
     {
         Logined.Instance.IsLogined = false;
         LoginedObj.SetActive(false);
         if (id == "") return;
+
+        // This sends the login request.
         Get<WebApiBase>().PushTest(id);
         StopRoutines();
         StartRoutine(WaitForLogin());
