@@ -2,23 +2,27 @@ using static Velmira.Tests.Shell.ContentServer;
 
 namespace Velmira.Tests.Shell;
 
+/// <summary>Tests the screen that downloads the content before the title.</summary>
 public sealed class DownloadScreenTests : IDisposable
 {
-    const string Version = "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n";
+    const string VersionFile = "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n";
+
+    const int CacheSizeInMegabytes = 3000;
 
     readonly TestHost host = new("TestSystem");
     readonly ContentServer content = new();
 
     public DownloadScreenTests()
     {
-        MasterTables.LoadJson("""
+        MasterTables.LoadJson($$"""
             "masterMessage":[{"id":"msg_ht_0001","message":"title 1"},{"id":"msg_hd_0001","message":"text 1"},
-            {"id":"msg_ht_0002","message":"title 2"},{"id":"msg_hd_0002","message":"text 2"},{"id":"msg_lb_0185","message":"no data"}],
-            "masterGameConfig":[{"name":"assetbundle_cach_size","value":"3000"},{"name":"assetbundle_error_check","value":"1"}]
+            {"id":"msg_ht_0002","message":"title 2"},{"id":"msg_hd_0002","message":"text 2"},
+            {"id":"msg_lb_0{{MessageId.DownloadFailed}}","message":"Download failed"}],
+            "masterGameConfig":[{"name":"assetbundle_cach_size","value":"{{CacheSizeInMegabytes}}"},{"name":"assetbundle_error_check","value":"1"}]
             """);
         AssetBundleLoader.GetInstance().BundleList = ["Config", "SoundManager"];
         content.AddBundles("AssetBundleVersion", "Config", "SoundManager");
-        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", Version));
+        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", VersionFile));
     }
 
     static kx_SceneManager SceneManager => SceneObject.Find<kx_SceneManager>();
@@ -30,37 +34,53 @@ public sealed class DownloadScreenTests : IDisposable
     }
 
     [Fact]
-    public void Screen_downloads_everything_and_replaces_the_sound_player()
+    public void Screen_shows_the_progress_and_a_random_hint()
     {
-        var firstPlayer = kx_SystemSound.Instance;
-        content.Files["SoundManager.assetBundle"] = Zip(("SoundManager.xml",
-            """<Object Name="Delivered"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>"""));
-        UserPrefs.Instance.User.SEVolume = 5;
         Open();
         Assert.Equal("0%", host.Text("RateLabel"));
-        // The hint is random, but its title and text belong together.
-        Assert.Equal(host.Text("HintText"), host.Text("HintTitle").Replace("title", "text"));
+        string hintTitle = host.Text("HintTitle");
+        Assert.Equal(hintTitle.Replace("title", "text"), host.Text("HintText"));
 
-        host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
+        WaitForTitle();
         Assert.Equal("100%", host.Text("RateLabel"));
-        Assert.Equal(3000L << 20, BundleCache.Limit);
-        Assert.False(Device.KeepAwake);
-        Assert.Equal("Delivered", kx_SystemSound.Instance.Self.Name);
-        Assert.Equal(1, kx_SystemSound.Instance.GetMasterVolumeSe());
-        Assert.True(firstPlayer == null, "The first player should be destroyed.");
-        Assert.Contains("SE_COMPLETE", host.PlayedClips);
-        Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
         Assert.Equal(1, host.Get("DownloadGauge").Get<Slider>().Value);
     }
 
     [Fact]
-    public void First_sound_player_stays_if_none_is_delivered()
+    public void Completed_download_is_not_checked_again()
     {
-        var firstPlayer = kx_SystemSound.Instance;
         Open();
-        host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
-        Assert.True(firstPlayer != null, "The first player should not be destroyed.");
-        Assert.Same(firstPlayer, kx_SystemSound.Instance);
+        WaitForTitle();
+        Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
+        Assert.Equal((long)CacheSizeInMegabytes << 20, BundleCache.Limit);
+        Assert.False(Device.KeepAwake);
+    }
+
+    [Fact]
+    public void Downloaded_sound_player_replaces_the_built_in_one()
+    {
+        var builtInPlayer = kx_SystemSound.Instance;
+        content.Files["SoundManager.assetBundle"] = Zip(("SoundManager.xml",
+            """<Object Name="Downloaded"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>"""));
+        UserPrefs.Instance.User.SEVolume = UserData.MaxVolume;
+
+        Open();
+        WaitForTitle();
+
+        Assert.True(builtInPlayer == null, "The built-in player should be destroyed.");
+        Assert.Equal("Downloaded", kx_SystemSound.Instance.Self.Name);
+        Assert.Equal(1, kx_SystemSound.Instance.GetMasterVolumeSe());
+        Assert.Contains("SE_COMPLETE", host.PlayedClips);
+    }
+
+    [Fact]
+    public void Built_in_sound_player_stays_if_none_is_downloaded()
+    {
+        var builtInPlayer = kx_SystemSound.Instance;
+        Open();
+        WaitForTitle();
+        Assert.True(builtInPlayer != null, "The built-in player should not be destroyed.");
+        Assert.Same(builtInPlayer, kx_SystemSound.Instance);
     }
 
     [Fact]
@@ -73,38 +93,51 @@ public sealed class DownloadScreenTests : IDisposable
     }
 
     [Theory]
-    [InlineData("BM.data", "Retry", "BundleLoading")]
-    [InlineData("AssetBundleVersion.assetBundle", "CacheClear", "BundleLoading")]
-    [InlineData("Config.assetBundle", "Retry", "CoLogo")]
-    public void Failed_download_can_be_retried(string file, string button, string nextScene)
+    [InlineData("BM.data", "Retry")]
+    [InlineData("AssetBundleVersion.assetBundle", "CacheClear")]
+    public void Screen_reopens_if_the_bundle_list_or_version_cannot_be_downloaded(string file, string button)
     {
-        byte[]? contents = content.Files[file];
-        content.Files[file] = null;
-        Open();
-        host.RunUntil(() => CommonDialog.Instance.IsOpen());
-        Assert.Equal("no data", CommonDialog.Instance.Title.Text);
-        host.RunFrames();
-        content.Files[file] = contents;
-        host.Tap(button);
-        host.RunUntil(() => SceneManager.GetLoadScene() == nextScene);
+        FailAndRetry(file, button);
+        host.RunUntil(() => SceneManager.GetLoadScene() == "BundleLoading");
 
-        if (nextScene == "BundleLoading")
-        {
-            host.RunUntil(() => SceneManager.GetLoadScene() == null);
-            AssetBundleLoader.GetInstance().BundleList = ["Config"];
-            host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
-        }
+        host.RunUntil(() => SceneManager.GetLoadScene() == null);
+        AssetBundleLoader.GetInstance().BundleList = ["Config"];
+        WaitForTitle();
+    }
+
+    [Fact]
+    public void Game_restarts_if_a_bundle_cannot_be_downloaded()
+    {
+        FailAndRetry("Config.assetBundle", "Retry");
+        host.RunUntil(() => SceneManager.GetLoadScene() == "CoLogo");
     }
 
     [Fact]
     public void Incomplete_content_is_checked_again_at_the_next_start()
     {
+        // Without this table, the screen ignores missing bundles.
         WebMasterData.Instance.Master.masterGameConfig.Clear();
         content.Files["Config.assetBundle"] = null;
         Open();
-        host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
+        WaitForTitle();
         Assert.True(AssetBundleLoader.GetInstance().CheckVersion());
     }
+
+    /// <summary>Lets a download fail, then makes the file available and taps a button in the error dialog.</summary>
+    void FailAndRetry(string file, string button)
+    {
+        byte[]? contents = content.Files[file];
+        content.Files[file] = null;
+        Open();
+        host.RunUntil(() => CommonDialog.Instance.IsOpen());
+        Assert.Equal("Download failed", CommonDialog.Instance.Title.Text);
+
+        host.RunFrames();
+        content.Files[file] = contents;
+        host.Tap(button);
+    }
+
+    void WaitForTitle() => host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
 
     void Open()
     {

@@ -1,5 +1,6 @@
 namespace Velmira.Tests.Shell;
 
+/// <summary>Tests the web pages inside the game, such as the event rules.</summary>
 public sealed class PageTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "ShellPage");
@@ -28,6 +29,7 @@ public sealed class PageTests : IDisposable
         Assert.False(Page.ViewActive);
         Assert.True(Page.ErrorDialogActive);
         Assert.False(Page.ErrorDialogClicked);
+
         CloseDialog();
         Page.Close();
         Assert.False(Page.ErrorDialogActive);
@@ -37,7 +39,7 @@ public sealed class PageTests : IDisposable
     public void Missing_page_opens_a_dialog()
     {
         Page.Init();
-        Page.Open(server.Address + "nothing");
+        Page.Open(server.Address + "missing");
         host.RunUntil(() => Page.ErrorDialogActive, 10);
         Assert.False(Page.ViewActive);
         CloseDialog();
@@ -49,6 +51,7 @@ public sealed class PageTests : IDisposable
         Page.Init();
         Page.Open(server.Address + "page");
         host.RunFrames(2);
+
         Page.Close();
         host.RunFrames(70);
         Assert.False(Page.ViewActive);
@@ -63,13 +66,20 @@ public sealed class PageTests : IDisposable
         Page.Open(server.Address + "page");
         host.RunFrames(30);
         Assert.True(IsActivityShown);
+
         host.HoldResponses = false;
         host.RunUntil(() => Page.ViewActive, 10);
         Assert.False(IsActivityShown);
+    }
 
+    [Fact]
+    public void Activity_indicator_disappears_with_its_screen()
+    {
         host.HoldResponses = true;
+        Page.Init();
         Page.Open(server.Address + "page");
         host.RunFrames(30);
+
         Page.Self.End();
         host.RunFrames();
         Assert.False(IsActivityShown);

@@ -1,26 +1,35 @@
 namespace Velmira.Tests.Shell;
 
+/// <summary>Tests moves from one scene to another. An empty scene, NullScene, is open between the two.</summary>
 public class RouterTests
 {
     [Fact]
-    public void Latest_move_wins_and_the_end_callback_runs_once()
+    public void Second_move_during_the_fade_out_replaces_the_first()
+    {
+        const int FadeOutFrames = 30;
+        using var host = new TestHost("TestSystem", "RoomA");
+
+        NullScene.MoveNextRootScene("RoomB");
+        host.RunFrames(FadeOutFrames / 2);
+        NullScene.MoveNextRootScene("RoomC");
+        host.RunFrames((FadeOutFrames / 2) - 1);
+        Assert.Equal("RoomA", Scenes.Active);
+
+        host.RunUntil(() => Scenes.Active != "RoomA", 3);
+        Assert.Equal("NullScene", Scenes.Active);
+        host.RunUntil(() => Scenes.Active != "NullScene", 3);
+        Assert.Equal("RoomC", Scenes.Active);
+    }
+
+    [Fact]
+    public void End_callback_runs_only_for_the_scene_that_set_it()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var endedScenes = new List<string>();
         NullScene.SetSceneEndCallback(() => endedScenes.Add(Scenes.Active));
 
-        NullScene.MoveNextRootScene("RoomB");
-        host.RunFrames(15);
-        NullScene.MoveNextRootScene("RoomC");
-        host.RunFrames(14);
-        Assert.Equal("RoomA", Scenes.Active);
-        host.RunUntil(() => Scenes.Active != "RoomA", 3);
-        Assert.Equal("NullScene", Scenes.Active);
-        host.RunUntil(() => Scenes.Active != "NullScene", 3);
-
-        Assert.Equal("RoomC", Scenes.Active);
-        NullScene.MoveNextRootScene("RoomB");
-        host.RunUntil(static () => Scenes.Active == "RoomB");
+        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
+        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomC"), "RoomC");
         Assert.Equal(["RoomA"], endedScenes);
     }
 
@@ -40,6 +49,7 @@ public class RouterTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
+        // RoomB is already open, there are no 5 previous scenes, and the last scene doesn't exist.
         ChangeSceneAndWait(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
         ChangeSceneAndWait(host, () => NullScene.MoveSceneBack(5), "RoomB");
         host.AllowErrors = true;
@@ -47,19 +57,26 @@ public class RouterTests
     }
 
     [Fact]
-    public void Move_is_canceled_when_the_scene_changes()
+    public void Move_is_canceled_when_another_scene_opens()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         NullScene.MoveNextRootScene("RoomB");
         host.RunFrames(5);
+
         Scenes.Load("RoomC");
         host.RunFrames(60);
         Assert.Equal("RoomC", Scenes.Active);
         Assert.False(NullScene.IsMoving);
+    }
 
+    [Fact]
+    public void Move_is_canceled_while_another_scene_loads()
+    {
+        using var host = new TestHost("TestSystem", "RoomC");
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         sceneManager.LoadSceneRoot("RoomA");
         NullScene.MoveNextScene("RoomB");
+
         host.RunFrames(60);
         Assert.Equal("RoomA", Scenes.Active);
         Assert.Equal(1, sceneManager.GetSceneCount());

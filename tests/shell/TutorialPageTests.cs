@@ -1,38 +1,59 @@
 namespace Velmira.Tests.Shell;
 
-public class TutorialPageTests
+public sealed class TutorialPageTests : IDisposable
 {
+    readonly TestHost host = new("TestSystem", "ShellPage");
+    readonly CommonTutorial tutorial = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle").Clone().Get<CommonTutorial>();
+    int finishCount;
+
+    public TutorialPageTests()
+    {
+        tutorial.Self.SetParent(host.Get("Ui"));
+        tutorial.Play([new() { Msg = "first" }, new() { Msg = "" }, new() { Msg = "last" }], () => finishCount++);
+        host.RunFrames();
+    }
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Page_without_text_keeps_the_previous_text()
     {
-        using var host = new TestHost("TestSystem", "ShellPage");
-        var player = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle").Clone().Get<CommonTutorial>();
-        player.Self.SetParent(host.Get("Ui"));
-        int finishCount = 0;
-        player.Play([new() { Msg = "first" }, new() { Msg = "" }, new() { Msg = "last" }], () => finishCount++);
-        host.RunFrames();
-        Assert.Equal((false, true, false), GetShownButtons());
-
-        player.PushBack();
         host.Tap("ButtonNext");
-        Assert.Equal(1, player.PageNum);
-        Assert.Equal("first", player.LabelMsg.Text);
-        Assert.Equal((true, true, false), GetShownButtons());
-        host.Tap("ButtonNext");
-        player.PushNext();
-        Assert.Equal(2, player.PageNum);
-        Assert.Equal("last", player.LabelMsg.Text);
-        Assert.Equal((true, false, true), GetShownButtons());
+        Assert.Equal(1, tutorial.PageNum);
+        Assert.Equal("first", tutorial.LabelMsg.Text);
 
-        player.MofuActive(false);
-        Assert.False(host.Get("s_mofu").IsShown);
-        Assert.True(player.LabelMsg.Self.IsShown);
-        host.RunFrames();
+        host.Tap("ButtonNext");
+        Assert.Equal("last", tutorial.LabelMsg.Text);
+    }
+
+    [Fact]
+    public void Buttons_lead_from_the_first_to_the_last_page()
+    {
+        Assert.Equal([tutorial.ButtonNext], GetShownButtons());
+        tutorial.PushBack();
+        Assert.Equal(0, tutorial.PageNum);
+
+        host.Tap("ButtonNext");
+        Assert.Equal([tutorial.ButtonBack, tutorial.ButtonNext], GetShownButtons());
+
+        host.Tap("ButtonNext");
+        Assert.Equal([tutorial.ButtonBack, tutorial.ButtonFinish], GetShownButtons());
+        tutorial.PushNext();
+        Assert.Equal(2, tutorial.PageNum);
+
         host.Tap("ButtonFinish");
         Assert.Equal(1, finishCount);
-        Assert.False(player.IsBusy());
+        Assert.False(tutorial.IsBusy());
 
-        (bool Back, bool Next, bool Finish) GetShownButtons() =>
-            (player.ButtonBack.Active, player.ButtonNext.Active, player.ButtonFinish.Active);
+        IEnumerable<SceneObject> GetShownButtons() =>
+            new[] { tutorial.ButtonBack, tutorial.ButtonNext, tutorial.ButtonFinish }.Where(static button => button.Active);
+    }
+
+    [Fact]
+    public void Hiding_the_mascot_keeps_the_text()
+    {
+        tutorial.MofuActive(false);
+        Assert.False(host.Get("s_mofu").IsShown);
+        Assert.True(tutorial.LabelMsg.Self.IsShown);
     }
 }
