@@ -40,7 +40,7 @@ public sealed class EndpointTests : IDisposable
             call.Invoke(null, arguments);
             device.Host.RunUntil(() => codes.Count > 0);
 
-            // The arguments are dummies, so the server may refuse them, but the game must not report an error of its own.
+            // The server may refuse these arguments, but the game itself must not report an error.
             int code = Assert.Single(codes);
             Assert.True(code is vosk.AppErrorCode.SUCCESS or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
 

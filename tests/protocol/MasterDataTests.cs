@@ -143,7 +143,7 @@ public sealed class MasterDataTests : IDisposable
         Assert.Equal(["last"], calledCallbacks);
     }
 
-    /// <param name="hasValidHash">Whether the stored hash matches the corrupted file, so that only the JSON is invalid.</param>
+    /// <param name="hasValidHash">Whether the stored hash matches the corrupted file.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -6,7 +6,10 @@ namespace Velmira.Tests.Protocol;
 /// <summary>Tests how server responses update the player's data in the game.</summary>
 public sealed class PlayerUpdateTests : IDisposable
 {
-    const int SecondsPerStamina = 300, MaxStamina = 20;
+    const int SecondsPerStamina = 300;
+
+    /// <summary>The limits of rank 2.</summary>
+    const int MaxStamina = 20, CardSlots = 100, MaxFriends = 10, MaxExperience = 77;
 
     readonly TestDevice device = new();
     readonly List<(int Id, int Seconds)> scheduledNotifications = [];
@@ -171,7 +174,7 @@ public sealed class PlayerUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Empty_resources_are_ignored()
+    public void Resources_without_a_recovery_time_are_ignored()
     {
         Player.WebSetResourceInfo(new() { rank = 9, staminaRecoverAt = 0 });
         Assert.Equal(0, User.Resource.rank);
@@ -185,18 +188,18 @@ public sealed class PlayerUpdateTests : IDisposable
 
         UpdateResources(rank: 2);
         Assert.Equal(MaxStamina, User.StaminaMax);
-        Assert.Equal(5 + 100, User.CardBoxMax);
-        Assert.Equal(10, User.FriendMax);
-        Assert.Equal(77, User.ExperienceMax);
+        Assert.Equal(CardSlots + 5, User.CardBoxMax);
+        Assert.Equal(MaxFriends, User.FriendMax);
+        Assert.Equal(MaxExperience, User.ExperienceMax);
     }
 
-    /// <summary>Lower ranks use the value of the next rank.</summary>
+    /// <summary>All other ranks use the value in the row of the next rank.</summary>
     [Fact]
     public void Highest_rank_uses_its_own_experience_limit()
     {
         LoadRanks();
         UpdateResources(rank: 3);
-        Assert.Equal(77, User.ExperienceMax);
+        Assert.Equal(MaxExperience, User.ExperienceMax);
     }
 
     [Fact]
@@ -206,7 +209,8 @@ public sealed class PlayerUpdateTests : IDisposable
         LoadRanks();
         Logined.Instance.IsLogined = true;
 
-        UpdateResources(stamina: 4, age: (4 * SecondsPerStamina) - SecondsToNextPoint);
+        // Since then, 3 points have recovered, and the next one is due in 200 seconds.
+        UpdateResources(stamina: 4, secondsAgo: (4 * SecondsPerStamina) - SecondsToNextPoint);
         Assert.Equal(4 + 3, User.Resource.stamina);
 
         Wait(SecondsToNextPoint - 5);
@@ -229,10 +233,11 @@ public sealed class PlayerUpdateTests : IDisposable
         const int NotificationId = 635241;
         LoadRanks();
 
-        UpdateResources(stamina: 4, age: 1000);
+        UpdateResources(stamina: 4, secondsAgo: 1000);
         Assert.Equal([(NotificationId, ((MaxStamina - 4) * SecondsPerStamina) - 1000)], scheduledNotifications);
 
-        UpdateResources(stamina: 4, age: MaxStamina * SecondsPerStamina);
+        // Stamina is already full.
+        UpdateResources(stamina: 4, secondsAgo: MaxStamina * SecondsPerStamina);
         Assert.Equal(MaxStamina, User.Resource.stamina);
         Assert.Empty(scheduledNotifications);
     }
@@ -241,7 +246,7 @@ public sealed class PlayerUpdateTests : IDisposable
     public void Stamina_above_the_maximum_stays_but_does_not_grow()
     {
         LoadRanks();
-        UpdateResources(stamina: 50, age: 1000);
+        UpdateResources(stamina: 50, secondsAgo: 1000);
         Assert.Equal(50, User.Resource.stamina);
         Assert.Equal(50, Player.AddStamina(1));
     }
@@ -317,7 +322,7 @@ public sealed class PlayerUpdateTests : IDisposable
     {
         MasterTables.Load(new()
         {
-            masterUserRank = [new() { rank = 2, stamina = MaxStamina, cost = 100, friend = 10 }, new() { rank = 3, exp = 77 }],
+            masterUserRank = [new() { rank = 2, stamina = MaxStamina, cost = CardSlots, friend = MaxFriends }, new() { rank = 3, exp = MaxExperience }],
             masterGameConfig =
             [
                 new() { name = "stamina_recover_second", value = SecondsPerStamina.ToString() },
@@ -327,9 +332,9 @@ public sealed class PlayerUpdateTests : IDisposable
         Device.Notifications = new Notifications(scheduledNotifications);
     }
 
-    /// <param name="age">Time since the server last updated stamina, in seconds.</param>
-    static void UpdateResources(int rank = 2, int stamina = 0, int age = 0) =>
-        Player.WebSetResourceInfo(new() { rank = rank, stamina = stamina, staminaRecoverAt = DateTimeHelper.JstNow().GetUnixtime() - age });
+    /// <param name="secondsAgo">Time since the server last updated stamina.</param>
+    static void UpdateResources(int rank = 2, int stamina = 0, int secondsAgo = 0) =>
+        Player.WebSetResourceInfo(new() { rank = rank, stamina = stamina, staminaRecoverAt = DateTimeHelper.JstNow().GetUnixtime() - secondsAgo });
 
     /// <summary>Updates the score of a ranking event with titles for 100 and 1000 points.</summary>
     static void UpdateRankingScore(int score, string eventStart)

@@ -1,8 +1,8 @@
 namespace Velmira.Tests.Protocol;
 
 /// <summary>
-/// Runs the game without a window. Each start is at noon on April 1, 2026, in Japan. The player's files survive restarts
-/// and are deleted at the end of the test.
+/// Runs the game without a window. It always starts at noon on April 1, 2026, in Japan. The player's files survive
+/// restarts and are deleted at the end of the test.
 /// </summary>
 sealed class TestDevice : IDisposable
 {

@@ -2,6 +2,7 @@ using net;
 
 namespace Velmira.Tests.Shell;
 
+/// <summary>Tests the header and the footer, which open other screens when the player taps them.</summary>
 public sealed class BarTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "RoomA") { UtcNow = new DateTime(2026, 4, 1, 3, 0, 0) };

@@ -52,8 +52,21 @@ public sealed class DownloadScreenTests : IDisposable
         Open();
         WaitForTitle();
         Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
-        Assert.Equal((long)CacheSizeInMegabytes << 20, BundleCache.Limit);
+    }
+
+    [Fact]
+    public void Device_may_sleep_again_after_the_download()
+    {
+        Open();
+        WaitForTitle();
         Assert.False(Device.KeepAwake);
+    }
+
+    [Fact]
+    public void Master_data_determines_the_cache_size()
+    {
+        Open();
+        Assert.Equal(CacheSizeInMegabytes * 1024L * 1024, BundleCache.Limit);
     }
 
     [Fact]
