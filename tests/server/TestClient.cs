@@ -9,6 +9,9 @@ namespace Velmira.Tests;
 /// <summary>Sends requests to the server, as the game does.</summary>
 sealed class TestClient(Func<string> address) : IDisposable
 {
+    /// <summary>Status code of successful responses.</summary>
+    public const int Success = 0;
+
     readonly HttpClient http = new();
     int requestId;
 
@@ -52,7 +55,7 @@ sealed class TestClient(Func<string> address) : IDisposable
     public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
     {
         T response = RecordJson.Read<T>(Send(GetPath(request), Sign(request)));
-        Assert.Equal(0, response.statusCode);
+        Assert.Equal(Success, response.statusCode);
         if (response.sessionId != "")
             SessionId = response.sessionId;
         return response;
