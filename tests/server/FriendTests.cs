@@ -6,52 +6,99 @@ namespace Velmira.Tests;
 /// <summary>Tests friendships with other players and with bots.</summary>
 public sealed class FriendTests : ServerTests
 {
-    [Fact]
-    public void Bots_accept_friend_requests_and_greet_back()
-    {
-        long id = client.GetProfile().recommendUsers[0].userId;
-        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        AssertState(FriendState.Sent, id);
-        LogInAfter(TimeSpan.FromMinutes(31));
-        AssertState(FriendState.Friends, id);
-        Assert.Equal(0, GetFriend(id).likePoint);
+    /// <summary>An id that neither a bot nor a player has.</summary>
+    const long UnknownId = 999_999;
 
-        Assert.Equal(10, Greet(id));
-        Assert.Equal(10, Greet(id));
-        LogInAfter(TimeSpan.FromMinutes(31));
-        int points = GetFriend(id).likePoint;
-        Assert.True(points > 10);
+    const int PointsPerGreeting = 10;
+
+    /// <summary>Bots reply to requests and greetings within half an hour.</summary>
+    static readonly TimeSpan MaxReplyDelay = TimeSpan.FromMinutes(30);
+
+    [Fact]
+    public void Bots_accept_friend_requests_after_a_while()
+    {
+        long bot = GetRecommendedBot();
+        SendRequest(bot);
+        Assert.Equal(FriendState.Sent, GetState(bot));
+
+        LogInAfter(MaxReplyDelay);
+
+        Assert.Equal(FriendState.Friends, GetState(bot));
+        Assert.Equal(0, GetFriend(bot).likePoint);
+    }
+
+    [Fact]
+    public void Friends_can_be_greeted_once_a_day()
+    {
+        long bot = GetRecommendedBot();
+        AddFriends(client, bot);
+
+        Assert.Equal(PointsPerGreeting, Greet(bot));
+        Assert.Equal(PointsPerGreeting, Greet(bot));
+
+        LogInAfter(TimeSpan.FromDays(1));
+        int pointsBefore = GetFriend(bot).likePoint;
+        Assert.Equal(pointsBefore + PointsPerGreeting, Greet(bot));
+    }
+
+    [Fact]
+    public void Bots_return_a_greeting_once()
+    {
+        long bot = GetRecommendedBot();
+        AddFriends(client, bot);
+        Greet(bot);
+
+        LogInAfter(MaxReplyDelay);
+        int points = GetFriend(bot).likePoint;
+        Assert.True(points > PointsPerGreeting, "The bot hasn't returned the greeting.");
+
         LogInAfter(TimeSpan.FromHours(11));
-        Assert.Equal(points, GetFriend(id).likePoint);
-        Assert.Equal(points + 10, Greet(id));
+        Assert.Equal(points, GetFriend(bot).likePoint);
     }
 
     [Fact]
-    public void Setting_the_clock_back_does_not_delay_bots()
+    public void Bots_accept_requests_sent_while_the_clock_was_ahead()
     {
-        long id = client.GetProfile().recommendUsers[0].userId;
-        LogInAfter(TimeSpan.FromDays(20));
-        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        LogInAfter(TimeSpan.FromDays(-20));
-        AssertState(FriendState.Sent, id);
-        LogInAfter(TimeSpan.FromMinutes(31));
-        AssertState(FriendState.Friends, id);
+        TimeSpan error = TimeSpan.FromDays(20);
+        long bot = GetRecommendedBot();
+        LogInAfter(error);
+        SendRequest(bot);
+
+        LogInAfter(-error);
+        Assert.Equal(FriendState.Sent, GetState(bot));
+
+        LogInAfter(MaxReplyDelay);
+        Assert.Equal(FriendState.Friends, GetState(bot));
     }
 
+    /// <summary>The game may show outdated data, so the player can reject a request twice or greet a former friend.</summary>
     [Fact]
-    public void Outdated_friend_actions_do_not_fail()
+    public void Outdated_friend_actions_do_nothing()
     {
-        const long UnknownId = 999_999;
-        long id = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends[0].userId;
-        Assert.Equal(1, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
-        Assert.Equal(0, Greet(id));
-        Assert.Equal(0, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
-        client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = id });
+        const int Done = 1, NotDone = 0;
+        long bot = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.First(IsRequest).userId;
+
+        Assert.Equal(Done, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = bot }).state);
+        Assert.Equal(NotDone, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = bot }).state);
+        client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = bot });
         client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = UnknownId });
+        Assert.Equal(0, Greet(bot));
         Assert.Equal(0, Greet(UnknownId));
-        foreach (long invalidId in new[] { 0, UnknownId, client.AccountId })
-            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = invalidId }));
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendAccept { targetUserId = id }));
+
+        static bool IsRequest(OtherProfileInfo other) => other.friendState == (int)FriendState.Received;
+    }
+
+    [Fact]
+    public void Friend_requests_need_another_existing_player()
+    {
+        foreach (long id in new[] { 0, UnknownId, client.AccountId })
+            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = id }));
+    }
+
+    [Fact]
+    public void Players_can_only_accept_requests_that_they_have_received()
+    {
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendAccept { targetUserId = GetRecommendedBot() }));
     }
 
     [Fact]
@@ -59,74 +106,90 @@ public sealed class FriendTests : ServerTests
     {
         using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
+        int lastDay = server.GetState(other).Day;
+
         LogInAfter(TimeSpan.FromDays(1));
-        int day = server.GetState(other).Day;
         Assert.Equal("もふ", GetFriend(other.AccountId).name);
-        Assert.Equal(day, server.GetState(other).Day);
+
+        Assert.Equal(lastDay, server.GetState(other).Day);
     }
 
     [Fact]
     public void Friend_limit_applies_to_both_players()
     {
-        using TestClient popularPlayer = TestClient.CreatePlayerAfterTutorial(server, "もふ");
-        using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
-        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = popularPlayer.AccountId });
-        popularPlayer.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
         int maxFriends = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
-        AddFriends(popularPlayer, maxFriends - 1);
+        long[] friends = [.. Enumerable.Range(1, maxFriends)];
+        using TestClient popularPlayer = TestClient.CreatePlayerAfterTutorial(server, "もふ");
+        AddFriends(popularPlayer, friends);
+
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = popularPlayer.AccountId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, popularPlayer.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
-        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
-        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = popularPlayer.AccountId });
+
+        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = friends[0] });
+        SendRequest(popularPlayer.AccountId);
     }
 
     [Fact]
-    public void Bots_accept_once_there_is_room_for_another_friend()
+    public void Bots_accept_once_the_player_has_room_for_another_friend()
     {
-        long id = client.GetProfile().recommendUsers[0].userId;
-        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        AddFriends(client, 100, excludedId: id);
-        LogInAfter(TimeSpan.FromDays(1));
-        AssertState(FriendState.Sent, id);
-        server.ChangeState(client, state => state.Friends = new() { [id] = state.Friends[id] });
-        AssertState(FriendState.Friends, id);
+        const int TooManyFriends = 100;
+        long bot = GetRecommendedBot();
+        SendRequest(bot);
+        AddFriends(client, [.. Enumerable.Range(1, TooManyFriends).Where(id => id != bot)]);
+
+        LogInAfter(MaxReplyDelay);
+        Assert.Equal(FriendState.Sent, GetState(bot));
+
+        server.ChangeState(client, state => state.Friends = new() { [bot] = state.Friends[bot] });
+        Assert.Equal(FriendState.Friends, GetState(bot));
     }
 
     [Fact]
-    public void Bots_make_progress_while_the_server_is_stopped()
+    public void Bots_log_in_and_rise_in_rank_over_time()
     {
+        const int MaxRanksPerWeek = 60;
+        TimeSpan maxTimeBetweenLogins = TimeSpan.FromHours(11);
         List<OtherProfileInfo> bots = client.GetProfile().recommendUsers;
-        LogInAfter(TimeSpan.FromDays(8));
-        string ranks = GetRanks();
-        server.Restart();
-        Assert.Equal(ranks, GetRanks());
-        foreach (OtherProfileInfo bot in bots)
-        {
-            OtherProfileInfo updatedBot = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = bot.userId }).otherProfile;
-            Assert.InRange(updatedBot.rank, bot.rank + 1, bot.rank + 60);
-            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - updatedBot.loginAt, 0, 11 * 3600);
-        }
 
-        string GetRanks() => string.Join(' ', client.GetProfile().recommendUsers.Select(other => (other.userId, other.rank)));
+        LogInAfter(TimeSpan.FromDays(7));
+
+        Assert.All(bots, before =>
+        {
+            OtherProfileInfo bot = SendRequest(before.userId);
+            Assert.InRange(bot.rank, before.rank + 1, before.rank + MaxRanksPerWeek);
+            Assert.InRange(DateTimeOffset.FromUnixTimeSeconds(bot.loginAt), server.Clock.Now - maxTimeBetweenLogins, server.Clock.Now);
+        });
     }
 
-    void AddFriends(TestClient player, int count, long excludedId = 0) => server.ChangeState(player, state =>
+    [Fact]
+    public void Bots_keep_their_ranks_when_the_server_restarts()
     {
-        foreach (int id in Enumerable.Range(1, count).Where(id => id != excludedId))
+        LogInAfter(TimeSpan.FromDays(7));
+        IEnumerable<(long, int)> ranks = GetBotRanks();
+
+        server.Restart();
+
+        Assert.Equal(ranks, GetBotRanks());
+
+        IEnumerable<(long, int)> GetBotRanks() => client.GetProfile().recommendUsers.Select(bot => (bot.userId, bot.rank));
+    }
+
+    long GetRecommendedBot() => client.GetProfile().recommendUsers[0].userId;
+
+    /// <summary>Sends a friend request and returns the other player's profile.</summary>
+    OtherProfileInfo SendRequest(long id) => client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id }).otherProfile;
+
+    void AddFriends(TestClient player, params long[] ids) => server.ChangeState(player, state =>
+    {
+        foreach (long id in ids)
             state.Friends[id] = new() { State = FriendState.Friends };
     });
 
     OtherProfileInfo GetFriend(long id) =>
         client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);
 
-    void AssertState(FriendState expected, long id) => Assert.Equal((int)expected, GetFriend(id).friendState);
+    FriendState GetState(long id) => (FriendState)GetFriend(id).friendState;
 
     /// <summary>Greets another player and returns the friendship points.</summary>
     int Greet(long id) => client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = id }).otherProfile.likePoint;
-
-    void LogInAfter(TimeSpan time)
-    {
-        server.Clock.Now += time;
-        client.LogIn();
-    }
 }

@@ -1,8 +1,17 @@
+using net;
+using Velmira.Server;
+
 namespace Velmira.Tests;
 
-/// <summary>Base class for server tests without the game. The client's player has finished the tutorial.</summary>
+/// <summary>
+/// Base class for server tests without the game. The client's player has finished the tutorial. It's noon on the
+/// server's first day, and time stands still until a test moves the clock.
+/// </summary>
 public abstract class ServerTests : IDisposable
 {
+    /// <summary>Time after which most events and offers repeat.</summary>
+    private protected static readonly TimeSpan OneSeason = TimeSpan.FromDays(Calendar.DaysPerSeason);
+
     private protected readonly TestServer server = new();
     private protected readonly TestClient client;
 
@@ -14,5 +23,13 @@ public abstract class ServerTests : IDisposable
         client.Dispose();
         server.Dispose();
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Moves the clock forward, or back if the time is negative. Then logs in and loads the profile.</summary>
+    private protected ResponseUserProfile LogInAfter(TimeSpan time)
+    {
+        server.Clock.Now += time;
+        client.LogIn();
+        return client.GetProfile();
     }
 }
