@@ -307,9 +307,7 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Ranking_rewards_are_not_lost_while_only_friends_play()
     {
-        using TestClient friend = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
-        friend.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
-        client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
+        using TestClient friend = CreateFriend();
         WinFirstPlace(Cup);
 
         for (int season = 1; season <= 6; season++)

@@ -32,4 +32,13 @@ public abstract class ServerTests : IDisposable
         client.LogIn();
         return client.GetProfile();
     }
+
+    /// <summary>Creates another player who is a friend of the client's player.</summary>
+    private protected TestClient CreateFriend()
+    {
+        TestClient friend = TestClient.CreatePlayerAfterTutorial(server, "もふ");
+        friend.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
+        client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
+        return friend;
+    }
 }
