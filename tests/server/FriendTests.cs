@@ -9,6 +9,9 @@ public sealed class FriendTests : ServerTests
     /// <summary>An id that neither a bot nor a player has.</summary>
     const long UnknownId = 999_999;
 
+    /// <summary>The <c>state</c> in responses to requests about friends.</summary>
+    const int Done = 1, NotDone = 0;
+
     const int PointsPerGreeting = 10;
 
     /// <summary>Bots reply to requests and greetings within half an hour.</summary>
@@ -75,8 +78,7 @@ public sealed class FriendTests : ServerTests
     [Fact]
     public void Outdated_friend_actions_do_nothing()
     {
-        const int Done = 1, NotDone = 0;
-        long bot = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.First(IsRequest).userId;
+        long bot = GetFriends(client).First(IsRequest).userId;
 
         Assert.Equal(Done, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = bot }).state);
         Assert.Equal(NotDone, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = bot }).state);
@@ -99,6 +101,57 @@ public sealed class FriendTests : ServerTests
     public void Players_can_only_accept_requests_that_they_have_received()
     {
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendAccept { targetUserId = GetRecommendedBot() }));
+    }
+
+    [Fact]
+    public void Players_find_others_by_code_but_not_themselves()
+    {
+        using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
+        var request = new RequestFriendSearch { userCode = client.GetProfile().profile.userCode };
+
+        Assert.Equal(client.AccountId, other.Post<ResponseFriendSearch>(request).otherProfile.userId);
+        Assert.Equal(NotDone, client.Post<ResponseFriendSearch>(request).state);
+    }
+
+    [Fact]
+    public void Greetings_count_for_both_players()
+    {
+        using TestClient friend = CreateFriend();
+
+        Assert.Equal(PointsPerGreeting, Greet(friend.AccountId));
+
+        OtherProfileInfo player = Assert.Single(GetFriends(friend), other => other.userId == client.AccountId);
+        Assert.Equal(("あかり", FriendState.Friends, PointsPerGreeting), (player.name, (FriendState)player.friendState, player.likePoint));
+    }
+
+    [Fact]
+    public void Ending_a_friendship_removes_the_points_of_both_players()
+    {
+        using TestClient friend = CreateFriend();
+        Greet(friend.AccountId);
+
+        OtherProfileInfo player = friend.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId }).otherProfile;
+
+        Assert.Equal((FriendState.None, 0), ((FriendState)player.friendState, player.likePoint));
+        Assert.Equal(0, Greet(friend.AccountId));
+    }
+
+    /// <summary>Each stage needs three supporters, even if no bot is left to recommend as a friend.</summary>
+    [Fact]
+    public void Bots_with_a_pending_friend_request_remain_supporters()
+    {
+        // Some bots send a friend request themselves as soon as the player opens the friend list.
+        GetFriends(client);
+        List<OtherProfileInfo> recommended = client.GetProfile().recommendUsers;
+        while (recommended.Count > 0)
+        {
+            recommended.ForEach(bot => SendRequest(bot.userId));
+            recommended = client.GetProfile().recommendUsers;
+        }
+
+        var start = client.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001" });
+
+        Assert.Equal(3, start.supporters.Count);
     }
 
     [Fact]
@@ -185,8 +238,10 @@ public sealed class FriendTests : ServerTests
             state.Friends[id] = new() { State = FriendState.Friends };
     });
 
-    OtherProfileInfo GetFriend(long id) =>
-        client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);
+    /// <summary>Returns the player's friends and pending friend requests.</summary>
+    static List<OtherProfileInfo> GetFriends(TestClient player) => player.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends;
+
+    OtherProfileInfo GetFriend(long id) => GetFriends(client).Single(friend => friend.userId == id);
 
     FriendState GetState(long id) => (FriendState)GetFriend(id).friendState;
 
