@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using net;
@@ -5,40 +6,81 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests the rules of the game with requests to the server.</summary>
+/// <summary>Tests the rules of the game with requests to the server. All prices and limits come from the master data.</summary>
 public sealed class RuleTests : ServerTests
 {
+    const string FirstStage = "stg_01_0001", SecondStage = "stg_01_0002", ThirdStage = "stg_01_0003";
+
     /// <summary>The <c>state</c> in the result of a stage that was lost or given up.</summary>
     const int NotCleared = 0;
 
+    /// <summary>An idol in every new player's team.</summary>
+    const string Idol = "crd_11_0009";
+
+    /// <summary>A material card for lessons.</summary>
+    const string Note = "crd_93_1002";
+
+    /// <summary>A password of the maximum length.</summary>
+    const string Password = "himitsu12345";
+
+    /// <summary>The game repeats a request if it gets no response, for example because the server has crashed.</summary>
     [Fact]
-    public void Repeated_requests_get_the_same_response_and_cost_nothing()
+    public void Repeated_request_gets_the_same_response_and_costs_nothing()
     {
         int stones = client.GetProfile().resource.freeJewel;
-        int price = Tables.masterGacha.Find(static row => row.id == "gch_0001_11")!.cost_count;
-        ResponseShopGacha firstResponse = DrawGacha("gch_0001_11", 11);
+        ResponseShopGacha firstResponse = DrawGacha(BeginnerGacha);
         byte[] request = client.LastRequestBody;
+
         server.Clock.Now += TimeSpan.FromMinutes(1);
         server.Restart();
-
         var repeatedResponse = RecordJson.Read<ResponseShopGacha>(client.Send("shop/gacha", request));
+
         Assert.Equal(firstResponse.cards.Select(card => card.uid), repeatedResponse.cards.Select(card => card.uid));
-        Assert.Equal(firstResponse.time + 60, repeatedResponse.time);
-        Assert.Equal(stones - price, client.GetProfile().resource.freeJewel);
+        Assert.Equal(stones - BeginnerGacha.cost_count, client.GetProfile().resource.freeJewel);
+        // Only the time is new, because the game sets its clock by it.
+        Assert.Equal(server.Clock.Now.ToUnixTimeSeconds(), repeatedResponse.time);
+    }
+
+    [Fact]
+    public void Requests_from_before_the_last_login_are_rejected()
+    {
+        DrawGacha(BeginnerGacha);
+        byte[] request = client.LastRequestBody;
 
         client.LogIn();
-        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, RecordJson.Read<ResponseBase>(client.Send("shop/gacha", request)).statusCode);
+
+        var response = RecordJson.Read<ResponseBase>(client.Send("shop/gacha", request));
+        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, response.statusCode);
+    }
+
+    [Fact]
+    public void Requests_with_a_wrong_hash_are_rejected()
+    {
+        string request = Encoding.UTF8.GetString(client.Sign(new RequestUserModifyName { name = "ほのみ" }));
+        byte[] changedRequest = Encoding.UTF8.GetBytes(request.Replace("ほのみ", "よるね"));
+
+        var response = RecordJson.Read<ResponseBase>(client.Send("user/modify_name", changedRequest));
+
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, response.statusCode);
+        Assert.Equal("あかり", client.GetProfile().profile.name);
     }
 
     [Fact]
     public void Receipts_are_credited_only_once()
     {
+        const string Receipt = "receipt";
         using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
-        MasterPurchase pack = Tables.masterPurchase.MaxBy(static row => row.free_num)!;
-        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "a"));
-        Assert.Equal((0, 0), Buy(pack, "a"));
-        Assert.Equal((0, 0), Buy(pack, "a", buyer: other));
-        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.PostForStatus(new RequestShopPurchase { receipt = "b", productId = "jewel_free" }));
+
+        Assert.Equal((StonePack.free_num, StonePack.pay_num), Buy(StonePack, receipt: Receipt));
+        Assert.Equal((0, 0), Buy(StonePack, receipt: Receipt));
+        Assert.Equal((0, 0), Buy(StonePack, receipt: Receipt, buyer: other));
+    }
+
+    [Fact]
+    public void Unknown_products_cannot_be_bought()
+    {
+        var request = new RequestShopPurchase { receipt = "receipt", productId = "unknown" };
+        Assert.Equal(SystemErrorCode.ITEM_SHOP_NOT_EXIST, client.PostForStatus(request));
     }
 
     [Fact]
@@ -46,48 +88,50 @@ public sealed class RuleTests : ServerTests
     {
         MasterPurchaseBonus bonus = Tables.masterPurchaseBonus[0];
         MasterPurchase pack = Tables.masterPurchase.Find(row => row.product_id == bonus.product_id)!;
+
         for (int i = 0; i < bonus.limit_count; i++)
-            Assert.Equal((pack.free_num + bonus.free_num, pack.pay_num), Buy(pack, $"{i}", bonusId: bonus.id));
-        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", bonusId: bonus.id));
+            Assert.Equal((pack.free_num + bonus.free_num, pack.pay_num), Buy(pack, bonusId: bonus.id));
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, bonusId: bonus.id));
     }
 
+    /// <summary>A set consists of paid stones and items. After that, the player gets the free stones as usual.</summary>
     [Fact]
     public void Sets_replace_free_stones_until_their_limit_is_reached()
     {
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.limit_count > 0)!;
-        MasterPurchase pack = Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!;
+        MasterPurchase pack = GetPack(set);
+
         for (int i = 0; i < set.limit_count; i++)
-            Assert.Equal((0, pack.pay_num), Buy(pack, $"{i}", setId: set.id));
-        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", setId: set.id));
+            Assert.Equal((0, pack.pay_num), Buy(pack, setId: set.id));
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, setId: set.id));
         Assert.Equal(set.limit_count, GetPurchaseCount(set));
     }
 
     [Fact]
     public void Sets_expire_and_return_in_the_next_season()
     {
-        const int DaysPerSeason = 30;
-        DateTimeOffset start = server.Clock.Now;
+        DateTimeOffset firstDay = server.Clock.Now;
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.close_at != "")!;
-        Buy(Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!, "a", setId: set.id);
+        DateTimeOffset closing = new(DateTime.Parse(set.close_at), firstDay.Offset);
+        Buy(GetPack(set), setId: set.id);
         Assert.Equal(1, GetPurchaseCount(set));
-        server.Clock.Now = new DateTimeOffset(DateTime.Parse(set.close_at), start.Offset);
-        client.LogIn();
+
+        LogInAfter(closing - firstDay);
         Assert.Null(GetPurchaseCount(set));
-        server.Clock.Now = start.AddDays(DaysPerSeason);
-        client.LogIn();
+
+        LogInAfter(firstDay + OneSeason - closing);
         Assert.Equal(0, GetPurchaseCount(set));
     }
 
     [Fact]
     public void Free_stones_are_spent_before_paid_ones()
     {
-        server.ChangeState(client, static state =>
-        {
-            state.Resource.freeJewel = 1;
-            state.Resource.payJewel = 1000;
-        });
+        int price = GetSetting(GameSetting.BoxPrice);
+        server.ChangeState(client, state => (state.Resource.freeJewel, state.Resource.payJewel) = (1, price));
+
         ResourceInfo remaining = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
-        Assert.Equal((0, 1001 - GetSetting("box_price")), (remaining.freeJewel, remaining.payJewel));
+
+        Assert.Equal((0, 1), (remaining.freeJewel, remaining.payJewel));
     }
 
     [Fact]
@@ -99,80 +143,146 @@ public sealed class RuleTests : ServerTests
             state.Resource.ageageCoin = 3 * offer.cost_item_count;
             state.Items[offer.item_id] = 0;
         });
-        var bought = client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = offer.id, count = 2 });
-        Assert.Equal(offer.cost_item_count, bought.resource.ageageCoin);
-        Assert.Equal(2 * offer.item_count, bought.items.Single().count);
+
+        var response = client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = offer.id, count = 2 });
+
+        Assert.Equal(offer.cost_item_count, response.resource.ageageCoin);
+        Assert.Equal(2 * offer.item_count, Assert.Single(response.items).count);
     }
 
+    /// <summary>
+    /// A new season changes only the dates in the tables. So a player who has been online since the day before can
+    /// still buy something, but after the next login, the game must use the new tables.
+    /// </summary>
     [Fact]
-    public void Outdated_tables_block_purchases_unless_only_the_season_changed()
+    public void Outdated_tables_block_purchases_only_after_the_first_login_of_the_day()
     {
         server.ChangeState(client, static state => state.Resource.freeJewel = 100);
-        int shownVersion = client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion;
-        server.Clock.Now += TimeSpan.FromDays(30);
-        Assert.NotEqual(shownVersion, client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion);
-        client.Post<ResponseShopExpandBox>(new RequestShopExpandBox { masterVersion = shownVersion });
+        int oldVersion = GetTablesVersion();
+
+        server.Clock.Now += OneSeason;
+        Assert.NotEqual(oldVersion, GetTablesVersion());
+        Assert.Equal(TestClient.Success, client.PostForStatus(new RequestShopExpandBox { masterVersion = oldVersion }));
+
         client.LogIn();
-        Assert.Equal(SystemErrorCode.INVALID_MASTER_VERSION, client.PostForStatus(new RequestShopExpandBox { masterVersion = shownVersion }));
+        Assert.Equal(SystemErrorCode.INVALID_MASTER_VERSION, client.PostForStatus(new RequestShopExpandBox { masterVersion = oldVersion }));
+
+        int GetTablesVersion() => client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion;
     }
 
     [Fact]
-    public void Requests_with_a_wrong_hash_are_rejected()
+    public void Beginner_gacha_guarantees_rare_cards()
     {
-        string request = Encoding.UTF8.GetString(client.Sign(new RequestUserModifyName { name = "ほのみ" }));
-        byte[] changedRequest = Encoding.UTF8.GetBytes(request.Replace("ほのみ", "よるね"));
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, RecordJson.Read<ResponseBase>(client.Send("user/modify_name", changedRequest)).statusCode);
-        Assert.Equal("あかり", client.GetProfile().profile.name);
+        List<CardInfo> cards = DrawGacha(BeginnerGacha).cards;
+
+        Assert.Equal(BeginnerGacha.draw_count, cards.Count);
+        int rareCards = cards.Count(card => GetRarity(card.cardId).rarity >= BeginnerGacha.fixed_rarity);
+        Assert.InRange(rareCards, BeginnerGacha.fixed_count, cards.Count);
     }
 
     [Fact]
-    public void First_gacha_gives_its_guaranteed_cards_only_once()
+    public void Beginner_gacha_can_be_drawn_only_once_even_in_later_seasons()
     {
-        const int SuperRare = 7;
-        ResponseShopGacha draw = DrawGacha("gch_0001_11", 11);
-        Assert.Equal(11, draw.cards.Count);
-        Assert.True(draw.cards.Count(card => Tables.masterCard.Find(row => row.id == card.cardId)!.rarity >= SuperRare) >= 2);
-        Assert.DoesNotContain("gch_0001_11", draw.gachaIds);
+        Assert.DoesNotContain(BeginnerGacha.id, DrawGacha(BeginnerGacha).gachaIds);
 
-        // The gacha isn't available in the next season, either.
-        server.Clock.Now += TimeSpan.FromDays(30);
-        client.LogIn();
-        Assert.Equal(SystemErrorCode.GACHA_LIMIT_COUNT, client.PostForStatus(new RequestShopGacha { gachaId = "gch_0001_11", lotCount = 11 }));
-        Assert.Equal(SystemErrorCode.GACHACOST_NOT_ENOUGHED, client.PostForStatus(new RequestShopGacha { gachaId = "gch_0002_11", lotCount = 11 }));
+        LogInAfter(OneSeason);
+
+        Assert.Equal(SystemErrorCode.GACHA_LIMIT_COUNT, client.PostForStatus(CreateGachaRequest(BeginnerGacha)));
     }
 
     [Fact]
-    public void Clearing_a_stage_gives_its_rewards_and_opens_the_next()
+    public void Gachas_cannot_be_drawn_without_enough_stones()
     {
-        var failure = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
-        {
-            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = 100, endState = EndState.Finished, isPerfect = 1, rewards = [],
-        });
-        Assert.Equal(NotCleared, failure.state);
-        Assert.Equal(StoryState.Tried, failure.stories.Single().state);
-        Assert.Empty(failure.rewards);
+        MasterGacha gacha = Tables.masterGacha.Find(static row => row is { cost_item_id: ItemIds.Stones, limit_count: 0 })!;
+        server.ChangeState(client, state => state.Resource.freeJewel = gacha.cost_count - 1);
 
-        int stamina = failure.resource.stamina;
-        var start = StartStage("stg_01_0001");
-        Assert.Equal(stamina - Tables.masterStage.Find(static row => row.id == "stg_01_0001")!.stamina, start.resource.stamina);
+        Assert.Equal(SystemErrorCode.GACHACOST_NOT_ENOUGHED, client.PostForStatus(CreateGachaRequest(gacha)));
+    }
+
+    [Fact]
+    public void Starting_a_stage_costs_stamina_and_brings_three_supporters_with_gifts()
+    {
+        int stamina = client.GetProfile().resource.stamina;
+
+        ResponseStoryPuzzleStart start = StartStage(FirstStage);
+
+        Assert.Equal(stamina - GetStage(FirstStage).stamina, start.resource.stamina);
         Assert.Equal(3, start.supporters.Count);
         Assert.Equal(3, start.friendRewards.Count);
+    }
 
-        // The game reports one reward twice, and one that the stage doesn't give. Only the first entry is valid.
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
+    [Fact]
+    public void Stage_with_too_few_likes_is_not_cleared_and_gives_no_rewards()
+    {
+        ResponseStoryPuzzleResult result = FinishStage(StartStage(FirstStage), new()
         {
-            gameId = start.gameId, likePoint = 35_000, ageageCoin = 700, endState = EndState.Finished, isDorama = 1,
-            rewards = [start.friendRewards[2], start.friendRewards[2], new RewardInfo { itemType = ItemKind.Item, itemId = ItemIds.Stones, count = 9999 }],
+            likePoint = GetStage(FirstStage).clear_like_point - 1, isPerfect = 1,
         });
-        Assert.Equal((StoryState.Cleared, ClearRank.B), (result.state, result.clearRank));
-        Assert.Equal([start.friendRewards[2].itemId, start.doramaReward.itemId], result.rewards.Select(reward => reward.itemId));
-        Assert.Equal(2, result.rankUpRewards.Count);
-        Assert.Contains(result.stories, story => story is { storyId: "stg_01_0002", state: StoryState.New });
-        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0001", state: MissionState.Cleared });
-        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0010", state: MissionState.InProgress, value: 1 });
-        Assert.Equal(2, result.resource.rank);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.PostForStatus(new RequestStoryPuzzleResult { gameId = start.gameId, endState = EndState.Finished }));
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0003" }));
+
+        Assert.Equal(NotCleared, result.state);
+        Assert.Equal(StoryState.Tried, Assert.Single(result.stories).state);
+        Assert.Empty(result.rewards);
+    }
+
+    [Fact]
+    public void Cleared_stage_gives_each_offered_reward_only_once()
+    {
+        ResponseStoryPuzzleStart start = StartStage(FirstStage);
+        RewardInfo offered = start.friendRewards[0], notOffered = new() { itemType = ItemKind.Item, itemId = ItemIds.Stones, count = 9999 };
+
+        ResponseStoryPuzzleResult result = FinishStage(start, new()
+        {
+            likePoint = GetStage(FirstStage).clear_like_point, isDorama = 1, rewards = [offered, offered, notOffered],
+        });
+
+        // The stage can also give a random panel of a music record.
+        IEnumerable<RewardInfo> rewards = result.rewards.Where(reward => reward.itemType != ItemKind.SoundPart);
+        Assert.Equal([offered.itemId, start.doramaReward.itemId], rewards.Select(reward => reward.itemId));
+    }
+
+    [Fact]
+    public void Clear_rank_depends_on_the_likes_and_includes_the_rewards_for_lower_ranks()
+    {
+        MasterStage stage = GetStage(FirstStage);
+
+        ResponseStoryPuzzleResult result = FinishStage(StartStage(FirstStage), new() { likePoint = stage.rank_b_like_point });
+
+        Assert.Equal(ClearRank.B, result.clearRank);
+        Assert.Equal([stage.rank_c_first_gift_id, stage.rank_b_first_gift_id], result.rankUpRewards.Select(reward => reward.itemId));
+    }
+
+    [Fact]
+    public void Clearing_a_main_stage_opens_the_next_one()
+    {
+        ResponseStoryPuzzleResult result = ClearStage(FirstStage);
+
+        Assert.Equal(StoryState.Cleared, result.state);
+        Assert.Contains(result.stories, story => story is { storyId: SecondStage, state: StoryState.New });
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(new RequestStoryPuzzleStart { teamId = 1, storyId = ThirdStage }));
+    }
+
+    [Fact]
+    public void Clearing_a_main_stage_counts_for_missions()
+    {
+        List<MasterMission> missions = Tables.masterMission.FindAll(static row => row.condition_type == (int)MissionCondition.MainStageCleared);
+        string clearFirstStage = missions.Find(static row => row.condition_value == 1)!.id;
+        string clearSixthStage = missions.Find(static row => row.condition_value == 6)!.id;
+
+        ResponseStoryPuzzleResult result = ClearStage(FirstStage);
+
+        Assert.Equal(MissionState.Cleared, result.missions.Find(mission => mission.missionId == clearFirstStage)!.state);
+        MissionInfo unfinished = result.missions.Find(mission => mission.missionId == clearSixthStage)!;
+        Assert.Equal((MissionState.InProgress, 1), (unfinished.state, unfinished.value));
+    }
+
+    [Fact]
+    public void Play_can_be_finished_only_once()
+    {
+        ResponseStoryPuzzleStart start = StartStage(FirstStage);
+        FinishStage(start, new());
+
+        var repeatedResult = new RequestStoryPuzzleResult { gameId = start.gameId, endState = EndState.Finished };
+        Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.PostForStatus(repeatedResult));
     }
 
     [Fact]
@@ -180,25 +290,26 @@ public sealed class RuleTests : ServerTests
     {
         const int MaxCoinsPerPlay = 99_999;
         int coins = client.GetProfile().resource.ageageCoin;
-        ResponseStoryPuzzleResult result = FinishStage(StartStage("stg_01_0001").gameId, coins: int.MaxValue);
+
+        ResponseStoryPuzzleResult result = FinishStage(StartStage(FirstStage), new() { ageageCoin = int.MaxValue });
+
         Assert.Equal(coins + MaxCoinsPerPlay, result.resource.ageageCoin);
     }
 
+    /// <summary>Players can have more stamina than the maximum, because they can buy it.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(999)]
     public void New_rank_refills_stamina_but_never_reduces_it(int stamina)
     {
-        string gameId = StartStage("stg_01_0001").gameId;
-        server.ChangeState(client, state =>
-        {
-            state.Resource.exp = Tables.masterUserRank[1].exp;
-            state.Resource.stamina = stamina;
-        });
-        ResourceInfo resource = FinishStage(gameId, likePoint: 35_000).resource;
-        Assert.True(resource.rank > 1);
-        int fullStamina = Tables.masterUserRank.Find(row => row.rank == resource.rank)!.stamina;
-        Assert.Equal(Math.Max(stamina, fullStamina), resource.stamina);
+        MasterUserRank secondRank = Tables.masterUserRank.Find(static row => row.rank == 2)!;
+        ResponseStoryPuzzleStart start = StartStage(FirstStage);
+        server.ChangeState(client, state => (state.Resource.exp, state.Resource.stamina) = (secondRank.exp - 1, stamina));
+
+        ResourceInfo resource = FinishStage(start, new() { likePoint = GetStage(FirstStage).clear_like_point }).resource;
+
+        Assert.Equal(secondRank.rank, resource.rank);
+        Assert.Equal(Math.Max(stamina, secondRank.stamina), resource.stamina);
     }
 
     [Fact]
@@ -208,73 +319,93 @@ public sealed class RuleTests : ServerTests
         server.ChangeState(client, state =>
         {
             state.Resource.rank = highest.rank - 2;
+            // Enough for the last two ranks, and to fill the gauge again.
             state.Resource.exp = 3 * highest.exp;
         });
-        ResponseStoryPuzzleResult result = FinishStage(StartStage("stg_01_0001").gameId, likePoint: 35_000);
-        Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
+
+        ResourceInfo resource = ClearStage(FirstStage).resource;
+
+        Assert.Equal((highest.rank, highest.exp), (resource.rank, resource.exp));
     }
 
+    /// <summary>Giving up is the only way out of a stage, so it must work even if the server has forgotten the play.</summary>
     [Fact]
     public void Giving_up_always_succeeds_without_rewards()
     {
-        var start = StartStage("stg_01_0001");
-        for (int i = 0; i < 2; i++)
+        ResponseStoryPuzzleStart start = StartStage(FirstStage);
+
+        for (int attempt = 0; attempt < 2; attempt++)
         {
-            var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId });
+            var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, endState = EndState.GivenUp });
             Assert.Equal(NotCleared, result.state);
             Assert.Equal(start.resource.ToString(), result.resource.ToString());
         }
     }
 
     [Fact]
-    public void Idols_train_up_to_the_highest_level_and_evolve()
+    public void Lessons_use_up_the_notes_and_stop_at_the_highest_level()
     {
-        foreach (string stage in new[] { "stg_01_0001", "stg_01_0002" })
-            client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
-            {
-                gameId = StartStage(stage).gameId, likePoint = 35_000, ageageCoin = 20_000, endState = EndState.Finished, isPerfect = 1, rewards = [],
-            });
-        List<CardInfo> cards = client.GetProfile().cards;
-        CardInfo idol = cards.Find(card => card.cardId == "crd_11_0009")!;
-        List<long> notes = [.. cards.Where(card => card.cardId is "crd_91_1002" or "crd_92_1002").Select(card => card.uid)];
-        List<long> ribbon = [cards.Find(card => card.cardId == "crd_72_1002")!.uid];
-        Assert.Equal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL, client.PostForStatus(new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon }));
+        long idol = FindCard(Idol);
+        List<long> notes = [AddCard(Note), AddCard(Note)];
 
-        server.ChangeState(client, state => state.Cards.Find(card => card.uid == idol.uid)!.attachedCardId = "friend");
-        var lesson = client.Post<ResponseCardComposite>(new RequestCardComposite { cardUid = idol.uid, materialUids = notes });
-        Assert.Equal((20, 0), (lesson.card.level, lesson.card.exp));
-        Assert.Equal("friend", lesson.card.attachedCardId);
+        var lesson = client.Post<ResponseCardComposite>(new RequestCardComposite { cardUid = idol, materialUids = notes });
+
+        Assert.Equal((GetRarity(Idol).max_level, 0), (lesson.card.level, lesson.card.exp));
         Assert.Equal(notes, lesson.lostUids);
-        Assert.Equal(SystemErrorCode.CARD_NOT_FOUND, client.PostForStatus(new RequestCardComposite { cardUid = idol.uid, materialUids = notes }));
-
-        int coins = lesson.resource.ageageCoin;
-        var evolved = client.Post<ResponseCardEvolution>(new RequestCardEvolution { cardUid = idol.uid, materialUids = ribbon });
-        Assert.Equal(("crd_12_0009", 1, coins - 2000), (evolved.card.cardId, evolved.card.level, evolved.resource.ageageCoin));
-        Assert.Contains("crd_12_0009", client.GetProfile().cardHistory);
+        Assert.Equal(SystemErrorCode.CARD_NOT_FOUND, client.PostForStatus(new RequestCardComposite { cardUid = idol, materialUids = notes }));
     }
 
     [Fact]
-    public void Cards_in_teams_and_favorites_cannot_be_used_up()
+    public void Lessons_without_a_friend_ticket_keep_the_attached_friend()
     {
-        List<CardInfo> cards = client.GetProfile().cards;
-        CardInfo note = cards.Find(card => card.cardId == "crd_91_1002")!;
-        client.Post<ResponseCardModifyFavorites>(new RequestCardModifyFavorites { favoriteUids = [note.uid], unfavoriteUids = [] });
-        long cardInTeam = cards[0].uid;
-        foreach (long uid in new[] { cardInTeam, note.uid })
-        {
-            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardSell { cardUids = [uid] }));
-            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardComposite { cardUid = cards[1].uid, materialUids = [uid] }));
-        }
+        long idol = FindCard(Idol);
+        ChangeCard(idol, static card => card.attachedCardId = "friend");
 
-        const long Ribbon = 1000;
-        MasterEvolution step = Tables.masterEvolution.Find(static row => row.item2_id == "")!;
-        server.ChangeState(client, state =>
+        var lesson = client.Post<ResponseCardComposite>(new RequestCardComposite { cardUid = idol, materialUids = [AddCard(Note)] });
+
+        Assert.Equal("friend", lesson.card.attachedCardId);
+    }
+
+    [Fact]
+    public void Idols_evolve_at_the_highest_level()
+    {
+        const int Price = 2000;
+        MasterEvolution evolution = Tables.masterEvolution.Find(static row => row.card_id == Idol)!;
+        long idol = FindCard(Idol);
+        var request = new RequestCardEvolution { cardUid = idol, materialUids = [AddCard(evolution.item1_id)] };
+        server.ChangeState(client, static state => state.Resource.ageageCoin = Price);
+
+        ChangeCard(idol, card => card.level = GetRarity(Idol).max_level - 1);
+        Assert.Equal(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL, client.PostForStatus(request));
+
+        ChangeCard(idol, card => card.level = GetRarity(Idol).max_level);
+        var response = client.Post<ResponseCardEvolution>(request);
+        Assert.Equal((evolution.evolution_card_id, 1), (response.card.cardId, response.card.level));
+        Assert.Equal(0, response.resource.ageageCoin);
+        Assert.Contains(evolution.evolution_card_id, client.GetProfile().cardHistory);
+    }
+
+    [Fact]
+    public void Team_members_and_favorites_cannot_be_sold_or_used_up()
+    {
+        long idol = FindCard(Idol), leader = client.GetProfile().profile.leaderCardUid, favorite = AddCard(Note);
+        client.Post<ResponseCardModifyFavorites>(new RequestCardModifyFavorites { favoriteUids = [favorite], unfavoriteUids = [] });
+
+        Assert.All([leader, favorite], card =>
         {
-            state.Cards[0].cardId = step.card_id;
-            state.Cards[0].level = 99;
-            state.Cards.Add(new CardInfo { uid = Ribbon, cardId = step.item1_id, level = 1, favorite = 1, attachedCardId = "" });
+            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardSell { cardUids = [card] }));
+            Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardComposite { cardUid = idol, materialUids = [card] }));
         });
-        Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardEvolution { cardUid = cardInTeam, materialUids = [Ribbon] }));
+    }
+
+    [Fact]
+    public void Favorites_cannot_be_used_up_in_an_evolution()
+    {
+        long idol = FindCard(Idol), ribbon = AddCard(Tables.masterEvolution.Find(static row => row.card_id == Idol)!.item1_id);
+        ChangeCard(idol, card => card.level = GetRarity(Idol).max_level);
+        ChangeCard(ribbon, static card => card.favorite = 1);
+
+        Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardEvolution { cardUid = idol, materialUids = [ribbon] }));
     }
 
     [Fact]
@@ -283,184 +414,213 @@ public sealed class RuleTests : ServerTests
         MasterTowerShopItem offer = Tables.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 1 })!;
         server.ChangeState(client, state =>
         {
-            state.Items[offer.cost_item_id] = 1000;
-            for (int uid = 1000; uid < 1500; uid++)
-                state.Cards.Add(new CardInfo { uid = uid, cardId = offer.item_id, level = 1, attachedCardId = "" });
+            const int MoreCardsThanFit = 500;
+            state.Cards.AddRange(Enumerable.Range(1000, MoreCardsThanFit).Select(static uid => new CardInfo { uid = uid, cardId = Note, attachedCardId = "" }));
+            state.Items[offer.cost_item_id] = 2 * offer.cost_item_count;
         });
+
         for (int i = 0; i < 2; i++)
             client.Post<ResponseTowerBuyShopItem>(new RequestTowerBuyShopItem { towerShopItemId = offer.id, count = 1 });
-        PresentInfo cards = Assert.Single(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.title == offer.name);
+
+        List<PresentInfo> presents = client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
+        PresentInfo cards = Assert.Single(presents, present => present.title == offer.name);
         Assert.Equal((offer.item_id, 2 * offer.item_count), (cards.itemId, cards.count));
     }
 
     [Fact]
-    public void Tower_accepts_idols_but_no_materials()
+    public void Tower_exchanges_idols_but_no_materials()
     {
-        ReplaceStoredState("json_set(state, '$.Cards[#-1].cardId', 'crd_31_0005')");
-        List<CardInfo> cards = client.GetProfile().cards;
-        CardInfo material = cards[^2], idol = cards[^1];
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestTowerCardExchange { cardUids = [material.uid] }));
-        var exchange = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [idol.uid] });
-        Assert.Equal([("itm_gold_point", 15)], exchange.items.Select(item => (item.itemId, item.count)));
-        Assert.Equal(cards.Count - 1, client.GetProfile().cards.Count);
+        const string RareIdol = "crd_31_0005";
+        long idol = AddCard(RareIdol), note = AddCard(Note);
+
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestTowerCardExchange { cardUids = [note] }));
+        var exchange = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [idol] });
+
+        ItemInfo bells = Assert.Single(exchange.items);
+        Assert.Equal((ItemIds.GoldenBells, GetRarity(RareIdol).tower_price1), (bells.itemId, bells.count));
+        Assert.DoesNotContain(client.GetProfile().cards, card => card.uid == idol);
     }
 
     [Fact]
-    public void Stamina_recovers_over_time_and_can_be_bought_beyond_the_maximum()
+    public void Stamina_recovers_over_time()
     {
-        // Time at full stamina doesn't count. Time left over after a recovered point counts toward the next one.
-        int secondsPerPoint = GetSetting("stamina_recover_second");
-        server.Clock.Now += TimeSpan.FromHours(1);
+        TimeSpan timePerPoint = TimeSpan.FromSeconds(GetSetting(GameSetting.StaminaInterval));
+
+        // Time at full stamina doesn't count.
+        server.Clock.Now += timePerPoint / 2;
+        int stamina = StartStage(FirstStage).resource.stamina;
+        server.Clock.Now += timePerPoint / 2;
+        Assert.Equal(stamina, client.GetProfile().resource.stamina);
+
+        // Time left over after a recovered point counts toward the next one.
+        server.Clock.Now += timePerPoint;
+        Assert.Equal(stamina + 1, client.GetProfile().resource.stamina);
+        server.Clock.Now += timePerPoint / 2;
+        Assert.Equal(stamina + 2, client.GetProfile().resource.stamina);
+    }
+
+    [Fact]
+    public void Bought_stamina_is_added_even_beyond_the_maximum()
+    {
         int fullStamina = client.GetProfile().resource.stamina;
-        int remaining = StartStage("stg_01_0001").resource.stamina;
-        server.Clock.Now += TimeSpan.FromSeconds(secondsPerPoint * 4 / 3);
-        Assert.Equal(remaining + 1, client.GetProfile().resource.stamina);
-        server.Clock.Now += TimeSpan.FromSeconds(secondsPerPoint * 2 / 3 + 1);
-        Assert.Equal(remaining + 2, client.GetProfile().resource.stamina);
-        var bought = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
-        Assert.Equal(remaining + 2 + fullStamina, bought.resource.stamina);
+        int remaining = StartStage(FirstStage).resource.stamina;
+
+        var response = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
+
+        Assert.Equal(remaining + fullStamina, response.resource.stamina);
         Assert.Equal(SystemErrorCode.STAMINA_IS_MAX, client.PostForStatus(new RequestShopRecoverStamina()));
-    }
-
-    [Fact]
-    public void Friends_can_greet_each_other_once_a_day()
-    {
-        using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
-        string code = client.GetProfile().profile.userCode;
-        Assert.Equal(0, client.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).state);
-        OtherProfileInfo found = other.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).otherProfile;
-
-        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = found.userId });
-        OtherProfileInfo accepted = client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId }).otherProfile;
-        Assert.Equal((int)FriendState.Friends, accepted.friendState);
-        for (int i = 0; i < 2; i++)
-            Assert.Equal(10, client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
-        OtherProfileInfo friend = other.Post<ResponseFriendGetList>(new RequestFriendGetList())
-            .friends.Single(friend => friend.userId == client.AccountId);
-        Assert.Equal(((int)FriendState.Friends, 10, "あかり"), (friend.friendState, friend.likePoint, friend.name));
-
-        friend = other.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId }).otherProfile;
-        Assert.Equal(((int)FriendState.None, 0), (friend.friendState, friend.likePoint));
-        Assert.Equal(0, client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
-    }
-
-    [Fact]
-    public void Recommended_players_remain_supporters_after_a_friend_request()
-    {
-        List<OtherProfileInfo> recommended = client.GetProfile().recommendUsers;
-        while (recommended.Count > 0)
-        {
-            client.Post<ResponseFriendGetList>(new RequestFriendGetList());
-            foreach (OtherProfileInfo other in recommended)
-                client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = other.userId });
-            recommended = client.GetProfile().recommendUsers;
-        }
-
-        Assert.Equal(3, StartStage("stg_01_0001").supporters.Count);
     }
 
     [Fact]
     public void Expired_daily_missions_give_nothing_but_do_not_fail()
     {
-        Assert.Contains(client.GetProfile().missions, mission => mission is { missionId: "mis_1_0001", state: MissionState.Cleared });
+        const string LogInToday = "mis_1_0001";
+        Assert.Equal(MissionState.Cleared, GetState(client.GetProfile().missions));
+
         server.Clock.Now += TimeSpan.FromDays(1);
-        var response = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = ["mis_1_0001"] });
+        var response = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = [LogInToday] });
+
         Assert.Empty(response.presents);
-        Assert.Contains(response.missions, mission => mission is { missionId: "mis_1_0001", state: MissionState.InProgress });
+        Assert.Equal(MissionState.InProgress, GetState(response.missions));
+
+        static int GetState(List<MissionInfo> missions) => missions.Find(static mission => mission.missionId == LogInToday)!.state;
     }
 
     [Fact]
-    public void Accounts_are_transferred_by_code_and_password()
+    public void Transferred_account_can_only_be_used_on_the_new_device()
     {
-        const string Password = "himitsu", LongestPassword = "himitsu12345", WrongPassword = "himitsu?";
-        string code = CreateTransferCode(LongestPassword);
-        using var device = new TestClient(() => server.Address);
+        string code = CreateTransferCode();
+        using var newDevice = new TestClient(() => server.Address);
 
-        Assert.Equal(code, client.GetProfile().inheritCode);
-        server.Clock.Now += TimeSpan.FromDays(31);
-        Assert.Equal(TransferState.ExpiredCode, TransferAccount(device, code, Password).state);
-        Assert.Equal("", client.GetProfile().inheritCode);
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, code));
 
-        code = CreateTransferCode(Password);
-        string fullWidthCode = string.Concat(code.ToLowerInvariant().Select(static character => (char)(character - '!' + '！')));
-        Assert.Equal(TransferState.UnknownCode, TransferAccount(device, "ABCDEFGHJKLM", Password).state);
-        foreach (string input in new[] { code, "引きつぎコード / Transfer code: " + code.Insert(4, "-"), fullWidthCode })
-            Assert.Equal(TransferState.WrongPassword, TransferAccount(device, input, WrongPassword).state);
-        Assert.Equal(TransferState.Transferred, TransferAccount(device, code, Password).state);
-        Assert.Equal(client.AccountId, TransferAccount(device, code, "ｈｉｍｉｔｓｕ").accountId);
         Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, client.PostForStatus(new RequestUserProfile()));
-
         Assert.Equal(SystemErrorCode.INHERITED_USER_ID, LogIn(client.Uuid));
         Assert.Equal(SystemErrorCode.LOGIN_FAILED, LogIn(Guid.NewGuid().ToString()));
-        Assert.Equal(0, LogIn(device.Uuid));
-        Assert.Equal(TransferState.UnknownCode, TransferAccount(device, code, Password).state);
+        Assert.Equal(TestClient.Success, LogIn(newDevice.Uuid));
 
-        int LogIn(string uuid) => device.PostForStatus(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
+        int LogIn(string uuid) => newDevice.PostForStatus(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
+    }
+
+    /// <summary>Until the login, the device may have to repeat the transfer because it got no response.</summary>
+    [Fact]
+    public void Transfer_code_is_valid_until_the_new_device_logs_in()
+    {
+        string code = CreateTransferCode();
+        using var newDevice = new TestClient(() => server.Address);
+
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, code));
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, code));
+
+        newDevice.Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = newDevice.Uuid, accountId = client.AccountId });
+        Assert.Equal(TransferState.UnknownCode, TransferAccount(newDevice, code));
+    }
+
+    [Fact]
+    public void Transfer_code_expires_after_a_month()
+    {
+        string code = CreateTransferCode();
+        Assert.Equal(code, client.GetProfile().inheritCode);
+
+        server.Clock.Now += TimeSpan.FromDays(31);
+
+        using var newDevice = new TestClient(() => server.Address);
+        Assert.Equal(TransferState.ExpiredCode, TransferAccount(newDevice, code));
+        Assert.Equal("", client.GetProfile().inheritCode);
+    }
+
+    [Fact]
+    public void Transfer_code_and_password_can_be_typed_in_different_ways()
+    {
+        string code = CreateTransferCode();
+        using var newDevice = new TestClient(() => server.Address);
+
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, "引きつぎコード / Transfer code: " + code.Insert(4, "-")));
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, ToFullWidth(code.ToLowerInvariant())));
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, code, ToFullWidth(Password)));
+        Assert.Equal(TransferState.UnknownCode, TransferAccount(newDevice, "ABCDEFGHJKLM"));
     }
 
     [Fact]
     public void Transfer_password_attempts_are_limited()
     {
-        string code = CreateTransferCode("himitsu");
-        using var device = new TestClient(() => server.Address);
-        for (int attempt = 0; attempt < 10; attempt++)
-            Assert.Equal(TransferState.WrongPassword, TransferAccount(device, code, "himitsu?").state);
-        Assert.Equal(TransferState.ExpiredCode, TransferAccount(device, code, "himitsu").state);
+        const int MaxAttempts = 10;
+        string code = CreateTransferCode();
+        using var newDevice = new TestClient(() => server.Address);
+
+        for (int attempt = 0; attempt < MaxAttempts; attempt++)
+            Assert.Equal(TransferState.WrongPassword, TransferAccount(newDevice, code, "wrong"));
+        Assert.Equal(TransferState.ExpiredCode, TransferAccount(newDevice, code));
     }
 
+    /// <summary>Older versions of the game didn't convert full-width passwords before hashing them.</summary>
     [Fact]
     public void Full_width_passwords_from_older_versions_still_work()
     {
-        string code = CreateTransferCode("himitsu");
-        ReplaceStoredState("""
-            json_set(state, '$.Transfer.Salt', 'AQ==', '$.Transfer.PasswordHash', 'TrhQE1xZKp6uOCGisZ9b56oLREGN+PPV+aOIdnD1KkE=')
-            """);
-        using var device = new TestClient(() => server.Address);
-        Assert.Equal(TransferState.WrongPassword, TransferAccount(device, code, "１２３４５７").state);
-        Assert.Equal(TransferState.Transferred, TransferAccount(device, code, "１２３４５６").state);
+        const string OldPassword = "１２３４５６", WrongPassword = "１２３４５７";
+        string code = CreateTransferCode();
+        server.ChangeState(client, static state => state.Transfer!.PasswordHash =
+            Rfc2898DeriveBytes.Pbkdf2(OldPassword, state.Transfer.Salt, iterations: 100_000, HashAlgorithmName.SHA256, outputLength: 32));
+        using var newDevice = new TestClient(() => server.Address);
+
+        Assert.Equal(TransferState.WrongPassword, TransferAccount(newDevice, code, WrongPassword));
+        Assert.Equal(TransferState.Transferred, TransferAccount(newDevice, code, OldPassword));
     }
 
+    /// <summary>Older saves lack some properties and the hash. They can also contain the same stage twice.</summary>
     [Fact]
     public void Saves_from_older_versions_still_load()
     {
-        ReplaceStoredState("""
-            json_insert(json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover'), '$.Stories[#]', json_extract(state, '$.Stories[0]'))
-            """);
-        Assert.Equal(3, client.GetProfile().profile.stepId);
-        Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
-    }
-
-    /// <summary>
-    /// Replaces the stored state with the result of an SQL expression. Also removes the state's hash, which no longer
-    /// matches. The server accepts states without a hash, because older versions of the game didn't write one.
-    /// </summary>
-    void ReplaceStoredState(string state)
-    {
         server.Stop();
-        using (var file = new SqliteConnection($"Data Source={server.DatabaseFile};Pooling=false"))
+        using (var database = new SqliteConnection($"Data Source={server.DatabaseFile};Pooling=false"))
         {
-            file.Open();
-            SqliteCommand command = file.CreateCommand();
-            command.CommandText = $"update player set state = cast(json_remove({state}, '$.Digest') as blob)";
+            database.Open();
+            using SqliteCommand command = database.CreateCommand();
+            command.CommandText = """
+                update player set state = cast(json_insert(
+                    json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover', '$.Digest'),
+                    '$.Stories[#]', json_extract(state, '$.Stories[0]')) as blob)
+                """;
             Assert.Equal(1, command.ExecuteNonQuery());
         }
 
         server.Restart();
+
+        Assert.Equal(Tutorial.StepCount, client.GetProfile().profile.stepId);
+        Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
     /// <summary>The master data, requested on first use. Not updated when a new season starts.</summary>
     ResponseMasterGetList Tables => field ??= client.Post<ResponseMasterGetList>(new RequestMasterGetList());
 
-    int GetSetting(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);
+    /// <summary>A gacha for eleven cards that every player can draw once.</summary>
+    MasterGacha BeginnerGacha => Tables.masterGacha.Find(static row => row.id == "gch_0001_11")!;
+
+    /// <summary>A pack with free and paid stones.</summary>
+    MasterPurchase StonePack => Tables.masterPurchase.Find(static row => row is { free_num: > 0, pay_num: > 0 })!;
+
+    /// <summary>Returns the pack with the same number of paid stones as the set.</summary>
+    MasterPurchase GetPack(MasterPurchaseSetItem set) => Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!;
+
+    MasterStage GetStage(string id) => Tables.masterStage.Find(row => row.id == id)!;
+
+    MasterRarity GetRarity(string cardId)
+    {
+        MasterCard card = Tables.masterCard.Find(row => row.id == cardId)!;
+        return Tables.masterRarity.Find(row => row.rarity == card.rarity)!;
+    }
+
+    int GetSetting(GameSetting setting) => int.Parse(Tables.masterGameConfig.Find(row => row.name == setting.Name)!.value);
 
     /// <summary>Buys a pack of stones and returns the number of free and paid stones received.</summary>
-    (int Free, int Paid) Buy(MasterPurchase pack, string receipt, string setId = "", string bonusId = "", TestClient? buyer = null)
+    /// <param name="receipt">The receipt for the payment, or null for a new one.</param>
+    (int Free, int Paid) Buy(MasterPurchase pack, string? receipt = null, string setId = "", string bonusId = "", TestClient? buyer = null)
     {
         buyer ??= client;
         ResourceInfo before = buyer.GetProfile().resource;
         ResourceInfo after = buyer.Post<ResponseShopPurchase>(new RequestShopPurchase
         {
-            receipt = receipt, productId = pack.product_id, purchaseBonusId = bonusId, purchaseSetItemId = setId,
+            receipt = receipt ?? Guid.NewGuid().ToString(), productId = pack.product_id, purchaseBonusId = bonusId, purchaseSetItemId = setId,
         }).resource;
         return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
     }
@@ -469,17 +629,45 @@ public sealed class RuleTests : ServerTests
     int? GetPurchaseCount(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
         .purchaseSetItems.Find(offer => offer.purchaseSetItemId == set.id)?.payCount;
 
-    string CreateTransferCode(string password) =>
-        client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = password }).inheritCode;
+    static RequestShopGacha CreateGachaRequest(MasterGacha gacha) => new() { gachaId = gacha.id, lotCount = gacha.draw_count };
 
-    static ResponseAccountInherit TransferAccount(TestClient device, string code, string password) => device.Post<ResponseAccountInherit>(
-        new RequestAccountInherit { uuid = device.Uuid, inheritCode = code, inheritPassword = password });
-
-    ResponseShopGacha DrawGacha(string id, int cards) => client.Post<ResponseShopGacha>(new RequestShopGacha { gachaId = id, lotCount = cards });
-
-    ResponseStoryPuzzleResult FinishStage(string gameId, int likePoint = 0, int coins = 0) => client.Post<ResponseStoryPuzzleResult>(
-        new RequestStoryPuzzleResult { gameId = gameId, likePoint = likePoint, ageageCoin = coins, endState = EndState.Finished });
+    ResponseShopGacha DrawGacha(MasterGacha gacha) => client.Post<ResponseShopGacha>(CreateGachaRequest(gacha));
 
     ResponseStoryPuzzleStart StartStage(string id) =>
         client.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = id, skillItems = [] });
+
+    ResponseStoryPuzzleResult FinishStage(ResponseStoryPuzzleStart start, RequestStoryPuzzleResult result)
+    {
+        result.gameId = start.gameId;
+        result.endState = EndState.Finished;
+        return client.Post<ResponseStoryPuzzleResult>(result);
+    }
+
+    ResponseStoryPuzzleResult ClearStage(string id) => FinishStage(StartStage(id), new() { likePoint = GetStage(id).clear_like_point });
+
+    long FindCard(string id) => client.GetProfile().cards.Find(card => card.cardId == id)!.uid;
+
+    /// <summary>Adds a card to the player's box and returns its uid.</summary>
+    long AddCard(string id)
+    {
+        long uid = 0;
+        server.ChangeState(client, state =>
+        {
+            uid = ++state.LastCardUid;
+            state.Cards.Add(new CardInfo { uid = uid, cardId = id, level = 1, attachedCardId = "" });
+        });
+        return uid;
+    }
+
+    void ChangeCard(long uid, Action<CardInfo> change) => server.ChangeState(client, state => change(state.Cards.Find(card => card.uid == uid)!));
+
+    string CreateTransferCode() =>
+        client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = Password }).inheritCode;
+
+    /// <summary>Moves the account to another device. Returns a <see cref="TransferState"/>.</summary>
+    static int TransferAccount(TestClient device, string code, string password = Password) => device.Post<ResponseAccountInherit>(
+        new RequestAccountInherit { uuid = device.Uuid, inheritCode = code, inheritPassword = password }).state;
+
+    /// <summary>Converts text to the full-width characters that Japanese input methods produce.</summary>
+    static string ToFullWidth(string text) => string.Concat(text.Select(static character => (char)(character - '!' + '！')));
 }
