@@ -6,88 +6,122 @@ namespace Velmira.Tests;
 /// <summary>Tests values that the server supports but the game's own tables don't use.</summary>
 public class TableValueTests
 {
+    const string ScoreAttack = "evt_0002", GatheringEvent = "evt_0006", EventItem = "gri_choco_1";
+
+    /// <summary>An event score that no bot reaches.</summary>
+    const int HighestScore = 7_000_000;
+
     [Fact]
-    public void Video_ads_support_fractional_recovery_rates()
+    public void Stamina_for_video_ads_can_be_a_fractional_percentage()
     {
-        using var fixture = new PlayerFixture("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
+        using var fixture = new PlayerFixture(new CellChange("masterGameConfig", GameSetting.VideoAdStamina.Name, "value", "12.5"));
         Player player = fixture.Player;
-        int stamina = player.Resource.stamina;
+        int maxStamina = player.Rank.stamina, previousStamina = player.Resource.stamina;
+
         string code = VideoAds.Show(player, new()).adsCode;
-        Assert.Equal(stamina + stamina / 8, VideoAds.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
+        VideoAds.RecoverStamina(player, new() { adsCode = code });
+
+        Assert.Equal(previousStamina + (int)(maxStamina * 0.125), player.Resource.stamina);
     }
 
-    /// <summary>The team consists of one card, which increases the points by 50%.</summary>
+    /// <param name="stagePercent">The percentage in the table. Below 100, it has no effect.</param>
     [Theory]
-    [InlineData("evt_0006", 0, 15 + 7)]
-    [InlineData("evt_0006", 50, 15 + 7)]
-    [InlineData("evt_0006", 300, 45 + 7)]
-    [InlineData("evt_0002", 0, 150 + 7)]
-    public void Stage_and_cards_multiply_gathered_points_but_not_bonuses(string id, int stageRate, int points)
+    [InlineData(0, 100)]
+    [InlineData(50, 100)]
+    [InlineData(300, 300)]
+    public void Stages_can_multiply_gathered_points(int stagePercent, int expectedPercent)
     {
+        const int PieceCount = 10, CardPercent = 150, BonusPoints = 7;
         using var fixture = new PlayerFixture();
         Player player = fixture.Player;
-        ResponseMasterGetList tables = player.Master.List;
-        MasterStage stage = tables.masterStage.Find(row => row.event_id == id)!;
-        stage.gather_point_effect_ratio = stageRate;
-        tables.masterEvent.Find(row => row.id == id)!.open_at = "";
-        tables.masterEventScoreAttack[0].event_type = ScoreAttackType.WithItems;
-        tables.masterEventGatherRanking[0].panel_point = 1;
-        tables.masterCardSpattack.Insert(0, new() { card_id = "crd_11_0009", stage_id = stage.id, event_effect_ratio = 150 });
+        MasterStage stage = GetStage(player, GatheringEvent);
+        stage.gather_point_effect_ratio = stagePercent;
+        player.Master.List.masterEventGatherRanking[0].panel_point = 1;
 
-        var play = new Server.Play { Season = player.Master.Season, Team = [player.AddCard("crd_11_0009")] };
-        var result = new RequestStoryPuzzleResult { likePoint = 100, gatherRankingEventPanelCount = 10, gatherRankingEventBonusPoint = 7 };
-        Events.AddStageResult(player, stage, play, result);
-        Assert.Equal(points, Events.GetScores(player).Find(score => score.eventId == id)!.score);
+        int score = PlayWithSpecialCard(player, stage, CardPercent, new()
+        {
+            gatherRankingEventPanelCount = PieceCount, gatherRankingEventBonusPoint = BonusPoints,
+        });
+
+        Assert.Equal(PieceCount * expectedPercent / 100 * CardPercent / 100 + BonusPoints, score);
+    }
+
+    [Fact]
+    public void Special_cards_and_bonus_points_count_in_score_attacks_with_items()
+    {
+        const int Likes = 100, CardPercent = 150, BonusPoints = 7;
+        using var fixture = new PlayerFixture();
+        Player player = fixture.Player;
+        player.Master.List.masterEventScoreAttack[0].event_type = ScoreAttackType.WithItems;
+
+        int score = PlayWithSpecialCard(player, GetStage(player, ScoreAttack), CardPercent, new()
+        {
+            likePoint = Likes, gatherRankingEventBonusPoint = BonusPoints,
+        });
+
+        Assert.Equal(Likes * CardPercent / 100 + BonusPoints, score);
     }
 
     [Fact]
     public void Login_bonuses_with_relative_dates_return_every_season()
     {
-        using var fixture = new PlayerFixture("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
+        const string Bonus = "lgb_2_0001";
+        const int Days = 7;
+        using var fixture = new PlayerFixture(
+            new CellChange("masterLoginBonus", Bonus, "open_at", "today"),
+            new CellChange("masterLoginBonus", Bonus, "close_at", "today+20"));
         Player player = fixture.Player;
-        string bonus = player.Master.List.masterLoginBonus.Find(row => row is { is_loop: 0 } && row.close_at.StartsWith("2027-01-25"))!.id;
-        for (int day = 0; day < 10; day++)
-            LogIn();
-        Assert.True(LoginBonuses.IsCompleted(player, bonus));
-        player.State.Season = new();
-        player.State.NewLoginBonuses.Clear();
-        LogIn();
-        Assert.Contains(player.State.NewLoginBonuses, received => received.loginBonusId == bonus);
 
-        void LogIn()
+        for (int day = 0; day < Days; day++)
+            LogInOnNewDay();
+        Assert.True(LoginBonuses.IsCompleted(player, Bonus));
+
+        player.State.Season = new SeasonState { Number = 1 };
+        player.State.NewLoginBonuses.Clear();
+        LogInOnNewDay();
+        Assert.Contains(player.State.NewLoginBonuses, received => received.loginBonusId == Bonus);
+
+        void LogInOnNewDay()
         {
             player.State.LoginDay = 0;
             LoginBonuses.RecordLogin(player);
         }
     }
 
-    /// <summary>Once the bonus is completed, the game stops advertising it.</summary>
+    /// <summary>The game stops advertising a bonus when it's completed.</summary>
     [Fact]
-    public void Birthday_bonus_is_completed_by_logging_in()
+    public void Birthday_bonus_is_completed_by_one_login()
     {
-        using var fixture = new PlayerFixture("masterLoginBonus", "2027-01-07", "2027-01-05");
-        Assert.False(LoginBonuses.IsCompleted(fixture.Player, "lgb_9_0001"));
+        const string Birthday = "lgb_9_0001";
+        using var fixture = new PlayerFixture(
+            new CellChange("masterLoginBonus", Birthday, "open_at", "2027-01-05 00:00:00"),
+            new CellChange("masterLoginBonus", Birthday, "close_at", "2027-01-05 23:59:59"));
+        Assert.False(LoginBonuses.IsCompleted(fixture.Player, Birthday));
+
         LoginBonuses.RecordLogin(fixture.Player);
-        Assert.True(LoginBonuses.IsCompleted(fixture.Player, "lgb_9_0001"));
+
+        Assert.True(LoginBonuses.IsCompleted(fixture.Player, Birthday));
     }
 
+    /// <summary>A new version of the game can replace parts of a board that players have already started.</summary>
     [Fact]
-    public void Boards_keep_their_ornaments_when_parts_change()
+    public void Ornament_boards_keep_their_ornaments_when_a_part_is_replaced()
     {
+        const int OldCount = 1, EnoughForAnyPart = 20;
         using var fixture = new PlayerFixture();
         Player player = fixture.Player;
-        ResponseMasterGetList tables = player.Master.List;
-        MasterEvent ornamentEvent = tables.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
-        string boardId = tables.masterEventCollectionReward.Find(row => row.event_id == ornamentEvent.id)!.id;
-        var parts = tables.masterEventCollectionRewardParts.FindAll(row => row.event_collection_reward_id == boardId);
-        string oldPart = parts[1].id;
-        AddOrnaments(countPerPart: 1);
-        parts[1].id = "ecp_new";
-        AddOrnaments(countPerPart: 20);
+        MasterEvent ornamentEvent = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
+        List<MasterEventCollectionRewardParts> parts = player.Master.List.masterEventCollectionRewardParts;
+        string oldPart = parts[1].id, newPart = "ecp_new";
+
+        AddOrnaments(OldCount);
+        parts[1].id = newPart;
+        AddOrnaments(EnoughForAnyPart);
+
         UserCollectionEventInfo board = Events.GetOrAddRecord(player, ornamentEvent).Board!;
+        Assert.Equal(OldCount, GetCount(oldPart));
+        Assert.Equal(EnoughForAnyPart, GetCount(newPart));
         Assert.Equal(OrnamentState.JustCompleted, board.state);
-        Assert.Equal(1, GetCount(oldPart));
-        Assert.Equal(20, GetCount("ecp_new"));
 
         void AddOrnaments(int countPerPart) => OrnamentBoards.AddOrnaments(player, Events.GetOrAddRecord(player, ornamentEvent).Board!,
             [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = countPerPart })]);
@@ -95,38 +129,79 @@ public class TableValueTests
         int? GetCount(string part) => board.userCollectionParts.Find(row => row.eventCollectionRewardPartsId == part)?.count;
     }
 
-    [Theory]
-    [InlineData("2027-01-", false)]
-    [InlineData("2026-12-", true)]
-    public void Events_with_fixed_dates_do_not_end_with_the_season(string month, bool hasEnded)
+    [Fact]
+    public void Event_with_fixed_dates_continues_in_the_next_season()
     {
-        using var fixture = new PlayerFixture("masterEvent", "today+", month);
-        Player player = fixture.Player;
-        const int Score = 7_000_000;
-        MasterEvent gatheringEvent = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Gathering)!;
-        gatheringEvent.open_at = "2026-12-01 00:00:00";
-        string stage = player.Master.List.masterStage.Find(row => row.event_id == gatheringEvent.id)!.id;
-        player.State.Season = new() { Number = -1, Events = { [gatheringEvent.id] = new() { Score = Score } } };
-        player.State.Stories.Add(Stages.CreateStory(stage));
-        player.State.Items[gatheringEvent.banner_item_id] = 7;
-        Seasons.EnterCurrentSeason(player);
-        EventRankings.GiveRewards(player);
-        Assert.Equal(Score, Events.GetScores(player).Find(score => score.eventId == gatheringEvent.id)!.score);
-        Assert.Contains(player.State.Stories, story => story.storyId == stage);
-        Assert.Equal(hasEnded, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
-        Assert.Equal(!hasEnded, player.State.Items.ContainsKey(gatheringEvent.banner_item_id));
+        using PlayerFixture fixture = EnterSeasonAfterWinningEvent(closing: "2027-01-20 15:00:00");
+
+        AssertHasEventResults(fixture.Player);
+        Assert.Contains(EventItem, fixture.Player.State.Items.Keys);
+        Assert.Empty(fixture.Player.State.Presents);
+    }
+
+    [Fact]
+    public void Event_with_fixed_dates_that_ended_last_season_is_rewarded()
+    {
+        using PlayerFixture fixture = EnterSeasonAfterWinningEvent(closing: "2026-12-20 15:00:00");
+
+        AssertHasEventResults(fixture.Player);
+        Assert.DoesNotContain(EventItem, fixture.Player.State.Items.Keys);
+        Assert.Contains(fixture.Player.State.Presents, present => present.message.StartsWith("1位"));
     }
 
     [Theory]
-    [InlineData("2027-01-01 00:00:00", "2027-02-20 00:00:00", 1)]
-    [InlineData("2027-01-01 00:00:00", "today+20", 0)]
-    public void Sets_return_every_season_unless_all_dates_are_fixed(string open, string close, int bought)
+    [InlineData("2027-01-01 00:00:00", "2027-02-20 00:00:00", false)]
+    [InlineData("2027-01-01 00:00:00", "today+20", true)]
+    public void Sets_can_be_bought_again_every_season_unless_all_dates_are_fixed(string opening, string closing, bool returns)
     {
-        using var fixture = new PlayerFixture("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
+        const string Set = "pst_0003";
+        using var fixture = new PlayerFixture(
+            new CellChange("masterPurchaseSetItem", Set, "open_at", opening),
+            new CellChange("masterPurchaseSetItem", Set, "close_at", closing));
         Player player = fixture.Player;
-        string setId = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
-        player.State.Season = new() { Number = -1, Purchases = { [setId] = 1 } };
+        player.State.Season = new SeasonState { Number = -1, Purchases = { [Set] = 1 } };
+
         Seasons.EnterCurrentSeason(player);
-        Assert.Equal(bought, Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == setId)!.payCount);
+
+        int purchaseCount = Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == Set)!.payCount;
+        Assert.Equal(returns ? 0 : 1, purchaseCount);
+    }
+
+    static MasterStage GetStage(Player player, string eventId) => player.Master.List.masterStage.Find(row => row.event_id == eventId)!;
+
+    /// <summary>Clears a stage with a single card that increases the event points. Returns the event's score.</summary>
+    static int PlayWithSpecialCard(Player player, MasterStage stage, int cardPercent, RequestStoryPuzzleResult result)
+    {
+        const string Card = "crd_11_0009";
+        player.Master.List.masterCardSpattack.Insert(0, new() { card_id = Card, stage_id = stage.id, event_effect_ratio = cardPercent });
+        var play = new Server.Play { Season = player.Master.Season, Team = [player.AddCard(Card)] };
+        Events.AddStageResult(player, stage, play, result);
+        return Events.GetScores(player).Find(score => score.eventId == stage.event_id)!.score;
+    }
+
+    /// <summary>
+    /// Creates a player who has the highest score in a gathering event that opened last season and has fixed dates. Then
+    /// enters the new season, which starts on January 5, 2027.
+    /// </summary>
+    static PlayerFixture EnterSeasonAfterWinningEvent(string closing)
+    {
+        const string Opening = "2026-12-10 15:00:00";
+        var fixture = new PlayerFixture(
+            new CellChange("masterEvent", GatheringEvent, "announce_at", Opening), new CellChange("masterEvent", GatheringEvent, "open_at", Opening),
+            new CellChange("masterEvent", GatheringEvent, "close_at", closing), new CellChange("masterEvent", GatheringEvent, "end_at", closing));
+        Player player = fixture.Player;
+        player.State.Season = new SeasonState { Number = -1, Events = { [GatheringEvent] = new() { Score = HighestScore } } };
+        player.State.Stories.Add(Stages.CreateStory(GetStage(player, GatheringEvent).id));
+        player.State.Items[EventItem] = 1;
+
+        Seasons.EnterCurrentSeason(player);
+        EventRankings.GiveRewards(player);
+        return fixture;
+    }
+
+    static void AssertHasEventResults(Player player)
+    {
+        Assert.Equal(HighestScore, Events.GetScores(player).Find(score => score.eventId == GatheringEvent)!.score);
+        Assert.Contains(player.State.Stories, story => story.storyId == GetStage(player, GatheringEvent).id);
     }
 }
