@@ -4,70 +4,97 @@ namespace Velmira.Tests;
 
 public class TableCheckTests
 {
+    const string Story = "Scenario/ep01_01.txt";
+
     [Fact]
     public void Content_has_no_errors() =>
         NoErrors.In(TableCheck.FindErrors(BuiltContent.Folder));
 
+    /// <param name="row">The id of the changed row. In tables without ids, the text in its first column.</param>
     [Theory]
-    [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" not found in masterItem")]
-    [InlineData("Tables/masterStage.tsv", "chr_0009", "chr_0099", "\"chr_0099\" not found in masterCharacter")]
-    [InlineData("Tables/masterStage.tsv", "stg_02_0001\t2\t1\t", "stg_02_0001\t1\t1\t", "the position among the main stages")]
-    [InlineData("Tables/masterLoginBonusReward.tsv", "evt_ticket", "evt_tiket", "masterLoginBonusReward.tsv(#): error CONTENT: item_id: \"evt_tiket\"")]
-    [InlineData("Tables/masterCard.tsv", "\t1000\t", "\t0\t", "the idol is invisible")]
-    [InlineData("Tables/masterUserRank.tsv", "\t3\t1", "\t4\t1", "without a gap")]
-    [InlineData("Tables/masterGacha.tsv", "\t11\t0", "\t10\t0", "one row for 1 card and one for 11")]
-    [InlineData("Tables/server_gacha_rate.tsv", "8000", "7000", "must add up to 10000")]
-    [InlineData("Tables/server_gacha_pool.tsv", "crd_41_0001", "crd_41_9999", "error CONTENT: card_id: \"crd_41_9999\"")]
-    [InlineData("Tables/server_stage_parts.tsv", "snd_004_1", "snd_004_9", "not found in masterSoundCollection")]
-    [InlineData("Tables/server_news.tsv", "bnr_news_01", "bnr_news_99", "not found in masterBanner")]
-    [InlineData("Tables/masterGallery.tsv", "gal_01\t5", "gal_01\t10", "open_index must be")]
-    [InlineData("Tables/masterSoundCollectionParts.tsv", "\t15\t", "\t16\t", "must contain the panels")]
-    [InlineData("Tables/masterTowerConfig.tsv", "itm_silver_point", "", "item1_id and item2_id is required")]
-    [InlineData("Tables/masterLoginBonus.tsv", "\t1\t7\t", "\t1\t-7\t", "masterLoginBonus.tsv(#): error CONTENT: lgb_1_0001: bonus_count must be from 1 to 7")]
-    [InlineData("Tables/masterLoginBonusReward.tsv", "\t10\t", "\t-1\t", "item_count must be above 0")]
-    [InlineData("Tables/masterRarity.tsv", "\tN\t20\t", "\tN\t2000000000\t", "max_level must be from 2 to")]
-    [InlineData("Tables/masterStage.tsv", "6\tsnd_002_1_00", "4\tgap_1_01_0", "can't be a reward here")]
-    [InlineData("Tables/masterTowerShopItem.tsv", "\t2\tpit_0002", "\t6\tsnd_002_1_00", "can't be a reward here")]
-    [InlineData("Tables/server_start.tsv", "pit_0002:3", "pit_9002:3", "server_start.tsv(#): error CONTENT: invalid entry \"pit_9002:3\" in items")]
-    [InlineData("Tables/masterAdvertisement.tsv", "gch_0002_11", "gch_0002_12", "not found in masterGacha")]
-    [InlineData("Tables/masterPurchaseSetItem.tsv", "pst_0001\t30", "pst_0001\t31", "pay_num 31 not found")]
-    [InlineData("Tables/masterStage.tsv", "gal_1_01", "gal_1_99", "clear_gift_id: \"gal_1_99\" not found in masterGallery")]
-    [InlineData("Tables/masterEvolution.tsv", "crd_11_0001\tcrd_12_0001", "crd_11_0001\tcrd_13_0001", "differs from masterEvolution")]
-    [InlineData("Tables/masterLoginBonus.tsv", "2037-12-31", "2037-13-31", "invalid date")]
-    [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today+30 15:00:00", "is too late")]
-    [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today-1", "closes before it opens")]
-    [InlineData("Tables/masterPurchaseSetItem.tsv", "today+20 23:59:59", "", "masterPurchaseSetItem.tsv(#): error CONTENT: pst_0003: set both open_at and close_at")]
-    [InlineData("Tables/masterPurchaseBonus.tsv", "today\ttoday+6 23:59:59", "\t", "pbn_0001: open_at and close_at are required")]
-    [InlineData("Tables/masterMission.tsv", "\t2\t1\t", "\t2\t999\t", "condition_value can't be above")]
-    [InlineData("Tables/masterCard.tsv", "rarity", "rarety", "unknown column \"rarety\"")]
-    [InlineData("Tables/masterItem.tsv", "9999", "many", "is not an integer")]
-    [InlineData("Tables/masterMessage.tsv", "{0}", "{2}", "the placeholders must be")]
-    [InlineData("Tables/masterHelp.tsv", "/help/01", "/help/99", "page help/99.html not found")]
-    [InlineData("Scenario/ep01_01.txt", "ep01_01#retry", "ep01_01#again", "ep01_01.txt(#): error CONTENT: invalid label \"ep01_01#again\"")]
-    [InlineData("Scenario/ep01_01.txt", "stg_01_0001", "stg_01_9999", "ep01_01.txt(#): error CONTENT: invalid stage")]
-    [InlineData("Scenario/ep01_01.txt", "@shake", "@shakes", "ep01_01.txt(#): error CONTENT: unknown command @shakes")]
-    [InlineData("Scenario/ep01_01.txt", "@bgm TOWER", "@bgm TOWERS", "ep01_01.txt(#): error CONTENT: invalid music")]
-    [InlineData("Scenario/ep01_01.txt", "@voice VO_0001_10", "@voice VO_0001_99", "invalid voice")]
-    [InlineData("Scenario/ep01_01.txt", "@bg hill", "@bg hall", "ep01_01.txt(#): error CONTENT: invalid place")]
-    [InlineData("Scenario/ep01_01.txt", "mofu.01 こほん", "moff.01 こほん", "unknown character \"moff\"")]
-    [InlineData("Scenario/ep01_01.txt", "mofu.01 こほん", "mofu.09 こほん", "mofu has no face \"09\"")]
-    [InlineData("Scenario/ep01_01.txt", "@jump #goat", "@jump #goad", "invalid mark")]
-    [InlineData("Scenario/ep01_01.txt", "- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
-    [InlineData("Scenario/ep01_01.txt", "#goat\n", "#goat\n@jump #goat\n", "never ends")]
-    public void Errors_in_the_content_are_reported(string file, string original, string modified, string error)
+    [InlineData("masterStage", "stg_01_0001", "first_gift_id", "itm_juwel", "\"itm_juwel\" not found in masterItem")]
+    [InlineData("masterStage", "stg_01_0001", "panel4_character_id", "chr_0099", "\"chr_0099\" not found in masterCharacter")]
+    [InlineData("masterStage", "stg_02_0001", "episode_id", "1", "the position among the main stages")]
+    [InlineData("masterStage", "stg_01_0001", "clear_gift_id", "gal_1_99", "clear_gift_id: \"gal_1_99\" not found in masterGallery")]
+    [InlineData("masterStage", "stg_34_0001", "gift1_type", "4", "can't be a reward here")]
+    [InlineData("masterTowerShopItem", "tsi_0003", "item_type", "6", "can't be a reward here")]
+    [InlineData("masterLoginBonusReward", "lgb_2_0001", "item_count", "-1", "item_count must be above 0")]
+    [InlineData("masterLoginBonus", "lgb_1_0001", "close_at", "2037-13-31 23:59:59", "invalid date")]
+    [InlineData("masterCard", "id", "rarity", "rarety", "unknown column \"rarety\"")]
+    [InlineData("masterCard", "crd_11_0002", "unique_scaling", "0", "the idol is invisible")]
+    [InlineData("masterUserRank", "22", "rank", "4", "without a gap")]
+    [InlineData("masterRarity", "rar_01", "max_level", "2000000000", "max_level must be from 2 to")]
+    [InlineData("masterEvolution", "crd_11_0001", "evolution_card_id", "crd_13_0001", "differs from masterEvolution")]
+    [InlineData("masterGacha", "gch_0002_11", "draw_count", "10", "one row for 1 card and one for 11")]
+    [InlineData("masterGacha", "gch_0006_01", "close_at", "today+30 15:00:00", "is too late")]
+    [InlineData("masterGacha", "gch_0006_01", "close_at", "today-1", "closes before it opens")]
+    [InlineData("server_gacha_rate", "1", "rate", "7000", "must add up to 10000")]
+    [InlineData("server_gacha_pool", "1", "card_id", "crd_41_9999", "card_id: \"crd_41_9999\"")]
+    [InlineData("server_stage_parts", "stg_01_0002", "sound_collection_id", "snd_004_9", "not found in masterSoundCollection")]
+    [InlineData("server_news", "1", "banner_id", "bnr_news_99", "not found in masterBanner")]
+    [InlineData("masterGallery", "gal_1_01", "open_index", "10", "open_index must be")]
+    [InlineData("masterSoundCollectionParts", "snd_001_1_15", "index", "16", "must contain the panels")]
+    [InlineData("masterTowerConfig", "50", "item2_id", "", "item1_id and item2_id is required")]
+    [InlineData("masterAdvertisement", "adv_0002", "condition_value", "gch_0002_12", "not found in masterGacha")]
+    [InlineData("masterPurchaseSetItem", "pst_0001", "pay_num", "31", "pay_num 31 not found")]
+    [InlineData("masterPurchaseBonus", "pbn_0001", "open_at", "", "pbn_0001: open_at and close_at are required")]
+    [InlineData("masterMission", "mis_0_0001", "condition_value", "999", "condition_value can't be above")]
+    [InlineData("masterItem", "itm_jewel", "max_num", "many", "is not an integer")]
+    [InlineData("masterMessage", "msg_lb_0015", "message", "{2}", "the placeholders must be")]
+    [InlineData("masterHelp", "hlp_0001", "path", "/help/99.html", "page help/99.html not found")]
+    public void Errors_in_tables_are_reported(string table, string row, string column, string value, string error) =>
+        Assert.Contains(FindErrorsAfter(new CellChange(table, row, column, value)), message => message.Contains(error));
+
+    [Theory]
+    [InlineData("masterLoginBonusReward", "lgb_1_0001", "item_id", "evt_tiket", "item_id: \"evt_tiket\"")]
+    [InlineData("masterLoginBonus", "lgb_1_0001", "bonus_count", "-7", "lgb_1_0001: bonus_count must be from 1 to 7")]
+    [InlineData("server_start", "items", "value", "pit_9002:3", "invalid entry \"pit_9002:3\" in items")]
+    [InlineData("masterPurchaseSetItem", "pst_0003", "close_at", "", "pst_0003: set both open_at and close_at")]
+    public void Errors_in_tables_start_with_the_file_and_line(string table, string row, string column, string value, string error)
     {
-        int lineNumber = FindLineNumber(original, Path.Combine(BuiltContent.Folder, file));
-        string expected = error.Replace("(#)", $"({lineNumber})");
-        Assert.Contains(FindErrorsAfter(file, text => text.Replace(original, modified)), message => message.Contains(expected));
+        int line = FindLineNumber(row, Path.Combine(BuiltContent.Folder, $"Tables/{table}.tsv"));
+        IReadOnlyList<string> errors = FindErrorsAfter(new CellChange(table, row, column, value));
+        Assert.Contains(errors, message => message.StartsWith($"tables/{table}.tsv({line}): error CONTENT: {error}"));
     }
 
-    /// <summary>The checked tables are generated, so errors must refer to the files that designers edit.</summary>
-    [Fact]
-    public void Errors_refer_to_the_files_that_designers_edit()
+    [Theory]
+    [InlineData("ep01_01#retry", "ep01_01#again", "invalid label \"ep01_01#again\"")]
+    [InlineData("stg_01_0001", "stg_01_9999", "invalid stage")]
+    [InlineData("@shake", "@shakes", "unknown command @shakes")]
+    [InlineData("@bgm TOWER", "@bgm TOWERS", "invalid music")]
+    [InlineData("@voice VO_0001_10", "@voice VO_0001_99", "invalid voice")]
+    [InlineData("@bg hill", "@bg hall", "invalid place")]
+    [InlineData("mofu.01 こほん", "moff.01 こほん", "unknown character \"moff\"")]
+    [InlineData("mofu.01 こほん", "mofu.09 こほん", "mofu has no face \"09\"")]
+    [InlineData("@jump #goat", "@jump #goad", "invalid mark")]
+    [InlineData("- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
+    public void Errors_in_stories_are_reported(string original, string modified, string error)
     {
-        string error = Assert.Single(FindErrorsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
-        int lineNumber = FindLineNumber("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"));
-        Assert.StartsWith($"tables/cards.tsv({lineNumber}): error CONTENT: crd_43_0001: ", error);
+        int line = FindLineNumber(original, Path.Combine(BuiltContent.Folder, Story));
+
+        IReadOnlyList<string> errors = FindErrorsAfter(Story, text => text.Replace(original, modified));
+
+        Assert.Contains(errors, message => message.Contains($"ep01_01.txt({line}): error CONTENT: ") && message.Contains(error));
+    }
+
+    [Fact]
+    public void Endless_loops_in_stories_are_reported()
+    {
+        const string Mark = "#goat\n", JumpToMark = "@jump #goat\n";
+        Assert.Contains(FindErrorsAfter(Story, static text => text.Replace(Mark, Mark + JumpToMark)), message => message.Contains("never ends"));
+    }
+
+    /// <summary>The check reads tables that the build has generated, but designers edit other files.</summary>
+    [Fact]
+    public void Errors_in_generated_tables_refer_to_the_files_that_designers_edit()
+    {
+        // The build generates this card, the third step, from the row of the first one.
+        const string Card = "crd_43_0001", FirstStep = "crd_41_0001";
+        int line = FindLineNumber(FirstStep, Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"));
+
+        string error = Assert.Single(FindErrorsAfter(new CellChange("masterCard", Card, "character_id", "chr_0002")));
+
+        Assert.StartsWith($"tables/cards.tsv({line}): error CONTENT: {Card}: ", error);
     }
 
     [Theory]
@@ -76,16 +103,18 @@ public class TableCheckTests
     [InlineData("masterTowerConfig")]
     public void Required_tables_must_not_be_empty(string table)
     {
-        var errors = FindErrorsAfter($"Tables/{table}.tsv", static text => text[..text.IndexOf('\n')]);
+        IReadOnlyList<string> errors = FindErrorsAfter($"Tables/{table}.tsv", KeepOnlyColumnNames);
         Assert.Contains(errors, error => error.Contains(table + ".tsv(1): error CONTENT: "));
+
+        static string KeepOnlyColumnNames(string text) => text[..text.IndexOf('\n')];
     }
 
     /// <summary>The build must not fail just because a closing date has passed.</summary>
     [Theory]
-    [InlineData("masterPurchaseSetItem", "today+20 23:59:59")]
-    [InlineData("masterEvent", "today+10 15:00:00")]
-    public void Rows_with_a_relative_opening_may_close_on_a_past_date(string table, string closing) =>
-        Assert.Empty(FindErrorsAfter($"Tables/{table}.tsv", text => text.Replace(closing, "2020-01-31 23:59:59")));
+    [InlineData("masterPurchaseSetItem", "pst_0003")]
+    [InlineData("masterEvent", "evt_0001")]
+    public void Rows_with_a_relative_opening_may_close_on_a_past_date(string table, string row) =>
+        Assert.Empty(FindErrorsAfter(new CellChange(table, row, "close_at", "2020-01-31 23:59:59")));
 
     [Fact]
     public void Tables_saved_by_a_spreadsheet_can_be_read()
@@ -98,6 +127,8 @@ public class TableCheckTests
     }
 
     static int FindLineNumber(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
+
+    static IReadOnlyList<string> FindErrorsAfter(CellChange change) => FindErrorsAfter($"Tables/{change.Table}.tsv", change.ApplyTo);
 
     /// <summary>Checks a copy of the content in which one file is changed.</summary>
     static IReadOnlyList<string> FindErrorsAfter(string file, Func<string, string> change)
