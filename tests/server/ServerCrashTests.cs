@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using net;
 
 namespace Velmira.Tests;
@@ -7,85 +6,77 @@ public class ServerCrashTests
 {
     const int ServerCount = 5, KillsPerServer = 10;
     const int StartCoins = 50_000_000;
-    const string BuyPath = "shop/buy_item", ShopItem = "ish_0001", Item = "pit_0001";
+    const string BuyPath = "shop/buy_item", Offer = "ish_0001", Item = "pit_0001";
 
     [Fact]
-    public async Task Killing_the_server_neither_loses_nor_repeats_purchases()
-    {
-        await Task.WhenAll(Enumerable.Range(0, ServerCount).Select(seed =>
-            Task.Factory.StartNew(() => BuyBetweenKills(seed), TaskCreationOptions.LongRunning)));
-    }
+    public async Task Killing_the_server_neither_loses_nor_repeats_purchases() => await Task.WhenAll(Enumerable.Range(0, ServerCount)
+        .Select(seed => Task.Factory.StartNew(() => BuyWhileServerIsKilled(seed), TaskCreationOptions.LongRunning)));
 
-    static void BuyBetweenKills(int seed)
+    /// <summary>
+    /// Buys items from a server that is killed and restarted several times. Then checks that the player has received and
+    /// paid for each item once.
+    /// </summary>
+    /// <param name="seed">Determines how long the server runs each time.</param>
+    static void BuyWhileServerIsKilled(int seed)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-kill-").FullName;
-        string dataFolder = Path.Combine(folder, "data");
+        CreateContentForManyPurchases(folder);
         var random = new Random(seed);
-        string address = "";
-        using var client = new TestClient(() => address);
+        ServerProcess server = StartServer();
+        using var client = new TestClient(() => server.Address);
         try
         {
-            CreateContentForManyPurchases(folder);
-            int startCount = 0, purchases = 0;
-            byte[]? lostRequest = null;
+            client.CreateAccount("あかり");
+            client.LogIn();
+            int startCount = GetItemCount(client.GetProfile()), purchases = 0;
+
             for (int kill = 0; kill < KillsPerServer; kill++)
             {
-                using var server = new ServerProcess(dataFolder, contentFolder: folder);
-                address = server.Address;
-                if (lostRequest == null)
-                {
-                    client.CreateAccount("あかり");
-                    client.LogIn();
-                    startCount = GetItemCount(client.GetProfile());
-                }
-                else
-                {
-                    client.Send(BuyPath, lostRequest);
-                    purchases++;
-                }
-                // Make sure that each server completes at least one purchase, even on a busy machine.
-                client.Post<ResponseShopBuyItem>(CreateRequest());
+                byte[] lostRequest = BuyUntilKilled(client, server, milliseconds: random.Next(5, 150), ref purchases);
+                server.Dispose();
+                server = StartServer();
+                // The game repeats a request that got no response. The server may have handled it before the crash.
+                client.Send(BuyPath, lostRequest);
                 purchases++;
-                using var _ = new Timer(_ => server.Kill(), null, random.Next(5, 150), Timeout.Infinite);
-                lostRequest = BuyUntilKilled(client, ref purchases);
-                server.WaitForExit();
             }
 
-            using var lastServer = new ServerProcess(dataFolder, contentFolder: folder);
-            address = lastServer.Address;
-            client.Send(BuyPath, lostRequest!);
-            purchases++;
             ResponseUserProfile player = client.GetProfile();
-            MasterItemShop offer = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterItemShop.Find(static row => row.id == ShopItem)!;
+            MasterItemShop offer = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterItemShop.Find(static row => row.id == Offer)!;
             Assert.Equal(startCount + offer.item_count * purchases, GetItemCount(player));
             Assert.Equal(StartCoins - offer.cost_item_count * purchases, player.resource.ageageCoin);
-            lastServer.Kill();
-            lastServer.WaitForExit();
         }
         finally
         {
+            server.Dispose();
             Directory.Delete(folder, recursive: true);
         }
-    }
 
-    static RequestShopBuyItem CreateRequest() => new() { shopItemId = ShopItem, count = 1 };
+        ServerProcess StartServer() => new(Path.Combine(folder, "data"), contentFolder: folder);
+    }
 
     static int GetItemCount(ResponseUserProfile player) => player.items.Single(static item => item.itemId == Item).count;
 
-    /// <param name="purchases">Number of completed purchases.</param>
+    /// <param name="milliseconds">Time until the server is killed.</param>
+    /// <param name="purchases">Incremented for each purchase that gets a response.</param>
     /// <returns>The request that got no response because the server was killed.</returns>
-    static byte[] BuyUntilKilled(TestClient client, ref int purchases)
+    static byte[] BuyUntilKilled(TestClient client, ServerProcess server, int milliseconds, ref int purchases)
     {
+        var request = new RequestShopBuyItem { shopItemId = Offer, count = 1 };
+        // Complete at least one purchase, even on a busy machine.
+        client.Post<ResponseShopBuyItem>(request);
+        purchases++;
+
+        using var timer = new Timer(_ => server.Kill(), null, milliseconds, Timeout.Infinite);
         while (true)
         {
-            byte[] request = client.Sign(CreateRequest());
+            byte[] body = client.Sign(request);
             try
             {
-                client.Send(BuyPath, request);
+                client.Send(BuyPath, body);
             }
             catch (Exception e) when (e is HttpRequestException or IOException)
             {
-                return request;
+                return body;
             }
 
             purchases++;
@@ -98,14 +89,7 @@ public class ServerCrashTests
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
             File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
-        Replace(Path.Combine(tables, "server_start.tsv"), "(?<=ageageCoin\t)\\d+", $"{StartCoins}");
-        Replace(Path.Combine(tables, "masterItem.tsv"), "\\d+(?=\titm_pit1)", "99999");
-    }
-
-    static void Replace(string file, string pattern, string replacement)
-    {
-        string text = File.ReadAllText(file);
-        Assert.Matches(pattern, text);
-        File.WriteAllText(file, Regex.Replace(text, pattern, replacement));
+        new CellChange("server_start", "ageageCoin", "value", $"{StartCoins}").ApplyIn(tables);
+        new CellChange("masterItem", Item, "max_num", "99999").ApplyIn(tables);
     }
 }

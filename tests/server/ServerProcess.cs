@@ -38,6 +38,7 @@ sealed class ServerProcess : IDisposable
     public void Dispose()
     {
         process.Kill();
+        process.WaitForExit();
         process.Dispose();
     }
 
