@@ -7,22 +7,25 @@ public sealed class PageTests : ServerTests
     [Fact]
     public void Every_page_used_by_the_game_exists()
     {
-        var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
-        string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
-        IEnumerable<string> gachas = master.masterGacha.Select(gacha => gacha.id);
+        var tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         List<NoticeInfo> news = client.Post<ResponseUserHome>(new RequestUserHome()).notices;
-        Assert.NotEmpty(news);
+        string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
         string[] pages =
         [
             .. agreements.Select(name => $"/pages/agreement/{name}.html"),
-            .. master.masterHelp.Select(help => "/pages" + help.path),
+            .. tables.masterHelp.Select(help => "/pages" + help.path),
             .. news.Select(notice => $"/information/detail?id={notice.noticeId}"),
-            .. gachas.Select(id => $"/information/gacha_ratio?gachaId={id}"),
-            .. gachas.Select(id => $"/information/gacha_detail?gachaId={id}"),
+            .. tables.masterGacha.Select(gacha => $"/information/gacha_ratio?gachaId={gacha.id}"),
+            .. tables.masterGacha.Select(gacha => $"/information/gacha_detail?gachaId={gacha.id}"),
         ];
+
+        Assert.NotEmpty(news);
         Assert.All(pages, page => Assert.Contains("<h1>", client.Get(page)));
-        Assert.Contains("17%", client.Get("/information/gacha_ratio?gachaId=gch_0002_01"));
     }
+
+    [Fact]
+    public void Gacha_page_shows_the_chance_of_a_super_rare_card() =>
+        Assert.Contains("17%", client.Get("/information/gacha_ratio?gachaId=gch_0002_01"));
 
     [Theory]
     [InlineData("/pages/..%2fTables/masterCard.tsv")]
@@ -33,6 +36,7 @@ public sealed class PageTests : ServerTests
     {
         using var http = new HttpClient();
         using HttpResponseMessage response = http.Send(new HttpRequestMessage(HttpMethod.Get, server.Address + path));
+
         Assert.Equal(404, (int)response.StatusCode);
     }
 }
