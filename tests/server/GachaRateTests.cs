@@ -7,6 +7,7 @@ namespace Velmira.Tests;
 
 public sealed partial class GachaRateTests : IDisposable
 {
+    /// <summary>Number of cards to draw from each gacha.</summary>
     const int MinDraws = 100_000;
 
     readonly TestServer server = new();
@@ -31,17 +32,19 @@ public sealed partial class GachaRateTests : IDisposable
         var random = new Random(20270105);
         Assert.All(tables.List.masterGacha, gacha =>
         {
+            Dictionary<string, double> published = ReadPublishedRates(gacha);
+            Assert.Equal(1, published.Values.Sum(), tolerance: 0.001);
+
             Dictionary<string, int> drawCounts = DrawCards(gacha, random);
             double total = drawCounts.Values.Sum();
-            Dictionary<string, double> published = ReadPublishedRates(gacha);
-            Assert.Equal(1, published.Values.Sum(), 3);
             Assert.Empty(drawCounts.Keys.Except(published.Keys));
             foreach (var (card, rate) in published)
             {
                 // Allow five standard deviations. A correct gacha exceeds them about once in a million tests.
-                double tolerance = 5 * Math.Sqrt(rate * (1 - rate) / total) + 0.00001;
+                const double RoundingError = 0.00001;
+                double tolerance = 5 * Math.Sqrt(rate * (1 - rate) / total) + RoundingError;
                 int drawCount = drawCounts.GetValueOrDefault(card);
-                Assert.True(Math.Abs(drawCount / total - rate) < tolerance, $"{gacha.id} {card}: {drawCount} of {total} for {rate:p3}");
+                Assert.True(Math.Abs(drawCount / total - rate) < tolerance, $"{gacha.id} has given {card} {drawCount} times in {total} draws, but the published rate is {rate:p3}.");
             }
         });
     }
@@ -50,10 +53,14 @@ public sealed partial class GachaRateTests : IDisposable
     [Fact]
     public void Every_idol_can_reach_full_luck_with_coins()
     {
-        var forCoins = GetObtainableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
-        Assert.Empty(tables.List.masterCard.Where(static card => card.IsIdol).Select(tables.GetLuckGroup).Except(forCoins));
+        // Cards in the same luck group increase each other's luck.
+        IEnumerable<string> allIdols = tables.List.masterCard.Where(static card => card.IsIdol).Select(tables.GetLuckGroup);
+        IEnumerable<string> idolsForCoins = GetObtainableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
+
+        Assert.Empty(allIdols.Except(idolsForCoins));
     }
 
+    /// <summary>Gachas and offers that are limited don't count.</summary>
     [Fact]
     public void Every_idol_card_can_be_obtained_again()
     {
@@ -61,6 +68,7 @@ public sealed partial class GachaRateTests : IDisposable
         var fromGachas = GetObtainableCards(static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id);
         var fromTower = tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id);
         var fromEvolution = tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id);
+
         Assert.Empty(idolCards.Except(fromGachas).Except(fromTower).Except(fromEvolution));
     }
 
