@@ -10,7 +10,7 @@ namespace Velmira.Tests;
 
 public sealed partial class RandomRequestTests : ServerTests
 {
-    const int RequestCount = 10_000, RequestsPerDay = 1000;
+    const int RequestCount = 10_000, RequestsPerVisit = 1000, RequestsPerCheck = 20;
 
     readonly Random random = new(20270105);
     ResponseUserProfile player;
@@ -20,7 +20,7 @@ public sealed partial class RandomRequestTests : ServerTests
     List<long> sampleNumbers = [];
     string gameId = "";
 
-    public RandomRequestTests() => player = LoadPlayer();
+    public RandomRequestTests() => player = LoadAndCheckPlayer();
 
     [Fact]
     public void Random_requests_cause_no_errors_and_keep_the_player_consistent()
@@ -36,14 +36,14 @@ public sealed partial class RandomRequestTests : ServerTests
                 Assert.DoesNotMatch(NullValue(), Encoding.UTF8.GetString(response));
                 RememberIds(request, response);
             }
-
-            if (i % 20 == 0)
-                player = LoadPlayer();
-            if (i % RequestsPerDay == 0)
-                StartNextDay();
+            if (i % RequestsPerCheck == 0)
+                player = LoadAndCheckPlayer();
+            if (i % RequestsPerVisit == 0)
+                StartNextVisit();
         }
 
         NoErrors.In(server.Errors);
+        // If most requests were rejected, the test would check little.
         Assert.InRange(successes, RequestCount / 4, RequestCount);
     }
 
@@ -123,14 +123,16 @@ public sealed partial class RandomRequestTests : ServerTests
     }
 
     /// <summary>Loads the player, checks the data, and collects values for random requests.</summary>
-    ResponseUserProfile LoadPlayer()
+    ResponseUserProfile LoadAndCheckPlayer()
     {
+        const int EmptySlot = 0;
         ResponseUserProfile loaded = client.GetProfile();
         ResourceInfo resource = loaded.resource;
-        Assert.All([resource.freeJewel, resource.payJewel, resource.ageageCoin, resource.stamina, resource.exp], count => Assert.True(count >= 0));
-        Assert.All(loaded.items, item => Assert.True(item.count >= 0));
-        Assert.Equal(loaded.cards.Count, loaded.cards.DistinctBy(card => card.uid).Count());
-        Assert.All(loaded.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || loaded.cards.Exists(card => card.uid == uid)));
+        Assert.All([resource.freeJewel, resource.payJewel, resource.ageageCoin, resource.stamina, resource.exp], AssertNotNegative);
+        Assert.All(loaded.items, item => AssertNotNegative(item.count));
+        Assert.Distinct(loaded.cards.Select(card => card.uid));
+        long[] allowedMembers = [EmptySlot, .. loaded.cards.Select(card => card.uid)];
+        Assert.All(loaded.teams.SelectMany(team => team.memberUids), uid => Assert.Contains(uid, allowedMembers));
 
         sampleNumbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. loaded.cards.Select(card => card.uid)];
         sampleTexts =
@@ -142,7 +144,10 @@ public sealed partial class RandomRequestTests : ServerTests
         return loaded;
     }
 
-    void StartNextDay()
+    static void AssertNotNegative(int count) => Assert.InRange(count, 0, int.MaxValue);
+
+    /// <summary>Checks that the player is the same after a restart. Then logs in 17 hours later.</summary>
+    void StartNextVisit()
     {
         string profileBeforeRestart = client.GetProfile().ToString();
         server.Restart();
