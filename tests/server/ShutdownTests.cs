@@ -10,9 +10,12 @@ public class ShutdownTests
         {
             using var client = new TestClient(() => server.Address);
             client.CreateAccount("あかり");
+
             server.Terminate();
+
             Assert.Equal(0, server.WaitForExit());
         }
+
         // SQLite deletes its log when the database is closed properly.
         Assert.Equal(["players.db", "players.db.copy"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
         Directory.Delete(folder, recursive: true);
