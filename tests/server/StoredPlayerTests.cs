@@ -41,12 +41,20 @@ public class StoredPlayerTests
         """;
 
     [Fact]
-    public void Properties_keep_their_names_and_new_ones_raise_the_version()
+    public void Saves_keep_all_values_when_they_are_loaded_and_written()
     {
         var player = RecordJson.Read<PlayerState>(Save);
+
         Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));
         Assert.Equal(Enum.GetValues<MissionCondition>(), player.Done.Keys);
-        int propertyCount = Save.Split("\":").Length - 1;
+    }
+
+    /// <summary>The version is at least the number of properties, so that nobody forgets to raise it.</summary>
+    [Fact]
+    public void New_properties_raise_the_version()
+    {
+        const string EndOfPropertyName = "\":";
+        int propertyCount = Save.Split(EndOfPropertyName).Length - 1;
         Assert.True(propertyCount <= PlayerState.FormatVersion, $"Raise PlayerState.FormatVersion to {propertyCount}. Otherwise, older versions of the game drop the new property.");
     }
 }
