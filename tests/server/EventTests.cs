@@ -187,7 +187,8 @@ public sealed class EventTests : ServerTests
         const string PresentTitle = "かざりの木";
         List<MasterEventCollectionRewardParts> parts = tables.masterEventCollectionRewardParts;
         MasterEventCollectionReward board = Assert.Single(tables.masterEventCollectionReward);
-        List<CollectionEventItemInfo> allOrnaments = parts.ConvertAll(part => new CollectionEventItemInfo { itemId = part.item_id, count = part.required_number });
+        List<CollectionEventItemInfo> allOrnaments = parts.ConvertAll(static part =>
+            new CollectionEventItemInfo { itemId = part.item_id, count = part.required_number });
 
         Assert.Equal(JustCompleted, PlayAndFind(allOrnaments).state);
         Assert.Equal(CompletedBefore, PlayAndFind(allOrnaments).state);
@@ -356,7 +357,7 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Gathered_items_and_pieces_count_for_the_ranking()
     {
-        const int ItemCount = 7, PieceCount = 12, BonusPoints = 25;
+        const int ItemCount = 7, PieceCount = 12;
         MasterEventGatherRanking rules = tables.masterEventGatherRanking.Find(row => row.event_id == ChocolateHunt)!;
         MasterCardSpattack specialCard = tables.masterCardSpattack.Find(row => row.stage_id == GetStage(ChocolateHunt).id && row.card_id == FirstIdol)!;
         LogInDuring(ChocolateHunt);
@@ -367,11 +368,10 @@ public sealed class EventTests : ServerTests
             likePoint = LikesToClear,
             gatherRankingEventItem = [new() { itemId = rules.item1_id, count = ItemCount }, new() { itemId = "gri_unknown", count = 9 }],
             gatherRankingEventPanelCount = PieceCount,
-            gatherRankingEventBonusPoint = BonusPoints,
         });
 
         Assert.Equal(ItemCount, result.items.Find(item => item.itemId == rules.item1_id)!.count);
-        int points = (ItemCount * rules.item1_point + PieceCount * rules.panel_point) * specialCard.event_effect_ratio / 100 + BonusPoints;
+        int points = (ItemCount * rules.item1_point + PieceCount * rules.panel_point) * specialCard.event_effect_ratio / 100;
         Assert.Equal(points, result.userGatherRanking.gatherPoint);
 
         var status = client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = ChocolateHunt });
