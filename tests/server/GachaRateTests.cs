@@ -44,7 +44,8 @@ public sealed partial class GachaRateTests : IDisposable
                 const double RoundingError = 0.00001;
                 double tolerance = 5 * Math.Sqrt(rate * (1 - rate) / total) + RoundingError;
                 int drawCount = drawCounts.GetValueOrDefault(card);
-                Assert.True(Math.Abs(drawCount / total - rate) < tolerance, $"{gacha.id} has given {card} {drawCount} times in {total} draws, but the published rate is {rate:p3}.");
+                Assert.True(Math.Abs(drawCount / total - rate) < tolerance,
+                    $"{gacha.id} has given {card} {drawCount} times in {total} draws, but the published rate is {rate:p3}.");
             }
         });
     }
