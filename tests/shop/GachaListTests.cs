@@ -5,27 +5,43 @@ namespace Velmira.Tests.Shop;
 
 public sealed class GachaListTests : IDisposable
 {
+    const string Ticket = "evt_ticket";
+
     readonly TestDevice device = new();
 
     public void Dispose() => device.Dispose();
 
     [Fact]
-    public void Gachas_are_grouped_by_currency_and_sorted()
+    public void Gachas_are_listed_by_currency()
     {
         Load(
-            CreateGacha("a_11", "a", "itm_jewel", order: 5, count: 11),
-            CreateGacha("a_01", "a", "itm_jewel", order: 5),
-            CreateGacha("b_01", "b", "pay_jewel_only", order: 9),
-            CreateGacha("c_01", "c", "itm_agepo"),
-            CreateGacha("a_coin", "a", "itm_agepo"),
-            CreateGacha("d_01", "d", "evt_ticket", type: ItemKind.EventItem),
-            CreateGacha("e_01", "e", "evt_ticket"),
-            CreateGacha("j_01", "j", "itm_jewel", type: ItemKind.EventItem));
-        var data = new GachaMenuData();
-        data.Init();
-        Assert.Equal(["b_01", "a_01 a_11", "j_01"], JoinIds(data.PayList));
-        Assert.Equal(["c_01", "a_coin"], JoinIds(data.FreeList));
-        Assert.Equal(["d_01"], JoinIds(data.EventList));
+            CreateGacha("paid stones only", ItemIds.PaidStonesInGacha, order: 3),
+            CreateGacha("stones", ItemIds.Stones, order: 2),
+            CreateGacha("stones with another type", ItemIds.Stones, type: ItemKind.EventItem, order: 1),
+            CreateGacha("coins", ItemIds.Coins),
+            CreateGacha("ticket", Ticket, type: ItemKind.EventItem),
+            CreateGacha("ticket with another type", Ticket));
+
+        var menu = CreateMenu();
+
+        Assert.Equal(["paid stones only", "stones", "stones with another type"], GetGroups(menu.PayList));
+        Assert.Equal(["coins"], GetGroups(menu.FreeList));
+        Assert.Equal(["ticket"], GetGroups(menu.EventList));
+    }
+
+    [Fact]
+    public void Groups_are_sorted_by_display_order_and_their_gachas_by_the_number_of_cards()
+    {
+        Load(
+            CreateGacha("second_11", ItemIds.Stones, group: "second", order: 1, count: 11),
+            CreateGacha("second_1", ItemIds.Stones, group: "second", order: 1),
+            CreateGacha("first_1", ItemIds.Stones, group: "first", order: 2),
+            CreateGacha("second_coins", ItemIds.Coins, group: "second"));
+
+        var menu = CreateMenu();
+
+        Assert.Equal(["first_1", "second_1, second_11"], GetGroups(menu.PayList));
+        Assert.Equal(["second_coins"], GetGroups(menu.FreeList));
     }
 
     [Theory]
@@ -34,32 +50,48 @@ public sealed class GachaListTests : IDisposable
     [InlineData("2026-04-01 11:00:00", false)]
     public void Gachas_open_and_close_exactly_on_time(string japanTime, bool isOpen)
     {
-        var limitedGacha = CreateGacha("a", "a", "itm_jewel");
-        limitedGacha.open_at = "2026-04-01 10:00:00";
-        limitedGacha.close_at = "2026-04-01 11:00:00";
-        var gachaWithoutOpening = CreateGacha("b", "b", "itm_jewel");
-        gachaWithoutOpening.close_at = limitedGacha.close_at;
-        Load(limitedGacha, gachaWithoutOpening);
-        device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
-        Assert.Equal(isOpen, GachaMenuData.IsValidGacha("a"));
-        Assert.True(GachaMenuData.IsValidGacha("b"));
+        var gacha = CreateGacha("limited", ItemIds.Stones);
+        gacha.open_at = "2026-04-01 10:00:00";
+        gacha.close_at = "2026-04-01 11:00:00";
+        Load(gacha);
+
+        SetJapanTime(japanTime);
+
+        Assert.Equal(isOpen, GachaMenuData.IsValidGacha("limited"));
+    }
+
+    [Fact]
+    public void Gacha_without_an_opening_time_is_always_open()
+    {
+        var gacha = CreateGacha("unlimited", ItemIds.Stones);
+        gacha.close_at = "2026-04-01 11:00:00";
+        Load(gacha);
+
+        SetJapanTime(gacha.close_at);
+
+        Assert.True(GachaMenuData.IsValidGacha("unlimited"));
     }
 
     [Fact]
     public void Unavailable_gachas_are_not_valid()
     {
-        var unusedGacha = CreateGacha("unused", "a", "itm_jewel");
-        unusedGacha.data_type = 0;
-        Load(unusedGacha, CreateGacha("open", "a", "itm_jewel"), CreateGacha("used_up", "a", "itm_jewel"));
-        UserPrefs.Instance.User.GachaId.Remove("used_up");
+        var disabledGacha = CreateGacha("disabled", ItemIds.Stones);
+        disabledGacha.data_type = 0;
+        Load(disabledGacha, CreateGacha("open", ItemIds.Stones), CreateGacha("used up", ItemIds.Stones));
+        UserPrefs.Instance.User.GachaId.Remove("used up");
+
         Assert.True(GachaMenuData.IsValidGacha("open"));
-        Assert.False(GachaMenuData.IsValidGacha("unused"));
-        Assert.False(GachaMenuData.IsValidGacha("used_up"));
+        Assert.False(GachaMenuData.IsValidGacha("disabled"));
+        Assert.False(GachaMenuData.IsValidGacha("used up"));
         Assert.False(GachaMenuData.IsValidGacha("unknown"));
+
         Logined.Instance.IsLogined = false;
-        Assert.False(GachaMenuData.IsValidGacha("open"));
+        Assert.False(GachaMenuData.IsValidGacha("open"), "The player isn't logged in.");
     }
 
+    void SetJapanTime(string time) => device.Host.UtcNow = DateTime.Parse(time).AddHours(-9);
+
+    /// <summary>Loads the gachas and makes all of them available to the player.</summary>
     static void Load(params MasterGacha[] rows)
     {
         MasterTables.Load(new ResponseMasterGetList { masterGacha = [.. rows] });
@@ -67,10 +99,18 @@ public sealed class GachaListTests : IDisposable
         Logined.Instance.IsLogined = true;
     }
 
-    static MasterGacha CreateGacha(string id, string group, string cost, int order = 1, int count = 1, int type = ItemKind.Item) => new()
+    static GachaMenuData CreateMenu()
     {
-        id = id, group_id = group, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = DataType.InUse,
+        var menu = new GachaMenuData();
+        menu.Init();
+        return menu;
+    }
+
+    /// <summary>Creates a gacha, by default in a group of its own.</summary>
+    static MasterGacha CreateGacha(string id, string cost, string? group = null, int order = 1, int count = 1, int type = ItemKind.Item) => new()
+    {
+        id = id, group_id = group ?? id, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = DataType.InUse,
     };
 
-    static IEnumerable<string> JoinIds(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(' ', group.Select(row => row.id)));
+    static IEnumerable<string> GetGroups(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(", ", group.Select(row => row.id)));
 }

@@ -2,58 +2,77 @@ using System.Text.RegularExpressions;
 using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
+using static Velmira.GachaMenuMain.ModeT;
 
 namespace Velmira.Tests.Shop;
 
 public class GachaTests
 {
-    const string ElevenButton = "PayBannerBase/Eleven";
+    /// <summary>The group with the highest display order. Each of its draws is available only once.</summary>
+    const string BeginnersGacha = "ggr_0001";
+
+    const string TicketGacha = "ggr_0003", CoinGacha = "ggr_0004";
+
+    /// <summary>Open for the first 15 days. Its banner is below the beginners' gacha.</summary>
+    const string LimitedGacha = "ggr_0005";
+
+    // Buttons of the first banner on the tab for stones, which is the beginners' gacha.
+    const string DrawOneCard = "PayBannerBase/One", DrawElevenCards = "PayBannerBase/Eleven";
+
+    const string Ticket = "evt_ticket";
 
     [Fact]
     public void Drawn_cards_are_shown_one_by_one_and_then_together()
     {
-        using var game = new HomeGame(static state => state.Resource.payJewel = 0);
-        // Give the player exactly enough stones.
-        int price = GetPrice("ggr_0001", 11);
-        game.ChangeServerState(state => state.Resource.freeJewel = price);
-        HomeGame.User.Resource.freeJewel = price;
-        OpenMenu(game);
-        Draw(game, ElevenButton);
+        using var game = OpenMenuInNewGame();
+        var ownedCards = game.ServerState.Cards.Select(static card => card.cardId).ToHashSet();
+
+        Draw(game, DrawElevenCards);
         game.Tap("ScreeTouchObj");
         game.Host.RunUntil(() => game.Host.Get("DspCard").IsShown);
         game.WaitForScene("GachaResult");
 
-        var cards = game.ServerState.Cards.TakeLast(11).ToList();
+        var drawnCards = game.ServerState.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
-        var ownedCards = game.ServerState.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
-        for (int i = 0; i < cards.Count; i++)
+        Assert.Equal(drawnCards.Count, cells.Length);
+        for (int i = 0; i < cells.Length; i++)
         {
-            bool isNew = ownedCards.Add(cards[i].cardId);
+            bool isNew = ownedCards.Add(drawnCards[i].cardId);
             Assert.Equal(isNew, cells[i].Get<ResultCard>().New.Active);
         }
 
-        Assert.Equal(cards.Count, cells.Length);
-        Assert.Equal(0, game.ServerState.Resource.freeJewel);
-        game.AnswerDialog("Ok");
+        CloseMissionNotice(game);
         game.Tap("CardGrid/CardBase");
         game.Host.RunUntil(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
-        Assert.Equal(WebMasterData.Instance.GetCardName(cards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
-        game.Tap("Status/RootStatus/ButtonBack");
+        Assert.Equal(WebMasterData.Instance.GetCardName(drawnCards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
+    }
+
+    [Fact]
+    public void Beginners_gacha_can_be_drawn_once_even_with_the_last_stones()
+    {
+        using var game = new HomeGame();
+        SetBalances(game, stones: GetPrice(BeginnersGacha, 11));
+        OpenMenu(game);
+
+        DrawAndSkip(game, DrawElevenCards);
+        Assert.Equal(0, game.ServerState.Resource.freeJewel);
+
+        CloseMissionNotice(game);
         game.Tap("ButtonBack");
         game.WaitForScene("GachaMenu");
-        Assert.False(game.Host.Get("PayBannerGrid").Child(0).Get<GachaBanner>().Eleven.Self.Active, "This offer should be available only once.");
+        Assert.False(GetBanner(game, 0).Eleven.Self.Active, "The beginners' gacha still offers eleven cards.");
     }
 
     [Fact]
     public void Bonus_presents_are_shown_one_by_one()
     {
         using var game = OpenMenuInNewGame();
-        string ticket = $$"""{"presentId":1,"itemType":{{ItemKind.EventItem}},"itemId":"evt_ticket","count":2}""";
+        string ticket = $$"""{"presentId":1,"itemType":{{ItemKind.EventItem}},"itemId":"{{Ticket}}","count":2}""";
         string card = $$"""{"presentId":2,"itemType":{{ItemKind.Card}},"itemId":"crd_21_0012","count":1}""";
         game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":[{ticket},{card}]"));
-        Draw(game, "PayBannerBase/One");
-        game.Tap("SkipObj");
-        game.WaitForScene("GachaResult");
+
+        DrawAndSkip(game, DrawOneCard);
+
         foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
         {
             game.Host.RunUntil(() => HomeGame.CanTap("Receive/ButtonOk"));
@@ -68,122 +87,135 @@ public class GachaTests
     [Fact]
     public void Spent_tickets_are_deducted()
     {
-        using var game = OpenMenuInNewGame(static state => state.Items["evt_ticket"] = 10);
+        const int TicketsBefore = 10;
+        using var game = OpenMenuInNewGame(static state => state.Items[Ticket] = TicketsBefore);
         game.Tap("Kind3Root/Event");
-        Draw(game, "EventBannerBase/One");
-        game.Tap("SkipObj");
-        game.WaitForScene("GachaResult");
-        int ticketsLeft = game.ServerState.Items["evt_ticket"];
-        Assert.InRange(ticketsLeft, 0, 9);
-        Assert.Equal(ticketsLeft, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
+
+        DrawAndSkip(game, "EventBannerBase/One");
+
+        int ticketsLeft = TicketsBefore - GetPrice(TicketGacha, 1);
+        Assert.Equal(ticketsLeft, game.ServerState.Items[Ticket]);
+        Assert.Equal(ticketsLeft, HomeGame.User.ItemInfo.Single(static item => item.itemId == Ticket).count);
     }
 
     [Fact]
     public void Drawn_material_cards_show_their_name()
     {
+        const string PracticeNote = "crd_91_1002";
         using var game = OpenMenuInNewGame();
-        game.Proxy.Fault = new("shop/gacha", ModifyResponse: static response => Regex.Replace(response, @"crd_\d+_\d+", "crd_91_1002"));
-        Draw(game, "PayBannerBase/One");
-        game.Tap("SkipObj");
-        game.WaitForScene("GachaResult");
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: static response => Regex.Replace(response, @"crd_\d+_\d+", PracticeNote));
+
+        DrawAndSkip(game, DrawOneCard);
+
         Assert.Equal("れんしゅうノート", game.Host.Text("CardBase/name"));
     }
 
     /// <param name="requestArrives">Whether the request reaches the server, so that only the response is lost.</param>
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    [InlineData(true, true)]
-    public void Interrupted_gacha_draw_is_charged_and_received_once(bool requestArrives, bool gameRestarts)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Retried_draw_is_charged_and_received_once(bool requestArrives)
     {
-        using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
-        int cardsBefore = game.ServerState.Cards.Count;
-        int price = GetPrice("ggr_0001", 11);
-        game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
-        Draw(game, ElevenButton);
-        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
-        Assert.False(HomeGame.CanTap("SkipObj"));
-        game.Proxy.Fault = null;
-        if (gameRestarts)
-        {
-            game.Restart();
-        }
-        else
-        {
-            game.Tap("Buttons/Retry");
-            game.Tap("SkipObj");
-            game.WaitForScene("GachaResult");
-        }
-        // After a restart, the game doesn't retry a request that never reached the server.
-        bool hasDrawn = requestArrives || !gameRestarts;
-        Assert.Equal(hasDrawn ? cardsBefore + 11 : cardsBefore, game.ServerState.Cards.Count);
-        Assert.Equal(hasDrawn ? 100 - price : 100, game.ServerState.Resource.freeJewel);
+        using var game = OpenMenuInNewGame();
+        var stateBefore = game.ServerState;
+        LoseConnectionDuringDraw(game, requestArrives);
 
-        var box = CharacterData.Instance;
-        CharacterCardData[] cards = [.. Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!)];
-        Assert.Equal(game.ServerState.Cards.Select(card => card.uid), cards.Select(card => card.Id));
-        Assert.Equal(hasDrawn, cards.Skip(cardsBefore).Any(card => card.NewFlag));
+        game.Tap("Buttons/Retry");
+        game.Tap("SkipObj");
+        game.WaitForScene("GachaResult");
+
+        AssertDrawCount(1, game, stateBefore);
     }
 
+    /// <summary>After a restart, the game doesn't repeat the request.</summary>
     [Theory]
-    [InlineData("ended", "このガチャの期間は", "Ok", "GachaMenu")]
-    [InlineData("poor", "ダイヤが{0}個", "Shop", "Shop")]
-    [InlineData("poor", "ダイヤが{0}個", "Close", "GachaMenu")]
-    [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
-    [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
-    public void Rejected_gacha_draw_explains_why_and_opens_the_chosen_screen(
-        string reason, string message, string button, string scene, bool connectionFails = false)
+    [InlineData(false, 0)]
+    [InlineData(true, 1)]
+    public void Draw_interrupted_by_a_restart_counts_if_its_request_arrived(bool requestArrives, int expectedDraws)
     {
-        using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
-        int price = GetPrice("ggr_0005", 11);
-        game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Get<GachaBanner>().Eleven.Self);
-        game.Host.RunUntil(() => HomeGame.CanTap("ButtonDecision"));
-        if (reason == "ended")
-            game.Now += TimeSpan.FromDays(16);
-        else if (reason == "poor")
-            game.ChangeServerState(state => state.Resource.freeJewel = 7);
-        else
-            game.ChangeServerState(FillCardBox);
-        game.Tap("ButtonDecision");
-        if (connectionFails)
-            game.Proxy.Fault = new("user/profile");
-        Assert.StartsWith(string.Format(message, price), game.AnswerDialog(button));
-        if (connectionFails)
-        {
-            game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Retry"));
-            game.Proxy.Fault = null;
-            game.Tap("Buttons/Retry");
-        }
+        using var game = OpenMenuInNewGame();
+        var stateBefore = game.ServerState;
+        LoseConnectionDuringDraw(game, requestArrives);
+
+        game.Restart();
+
+        AssertDrawCount(expectedDraws, game, stateBefore);
+    }
+
+    /// <summary>The problem arises after the menu has checked the draw, so that only the server notices it.</summary>
+    [Theory]
+    [InlineData("the gacha has ended", "このガチャの期間は", "Ok", "GachaMenu")]
+    [InlineData("too few stones", "ダイヤが{0}個", "Shop", "Shop")]
+    [InlineData("too few stones", "ダイヤが{0}個", "Close", "GachaMenu")]
+    [InlineData("the card box is full", "カードボックスが", "Team", "CharaMenu")]
+    public void Rejected_draw_explains_why_and_opens_the_chosen_screen(string problem, string message, string button, string scene)
+    {
+        using var game = OpenMenuInNewGame();
+        ConfirmRejectedDraw(game, problem);
+
+        Assert.StartsWith(string.Format(message, GetPrice(LimitedGacha, 11)), game.AnswerDialog(button));
 
         game.WaitForScene(scene);
         Assert.Equal(game.ServerState.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
     }
 
     [Fact]
-    public void Missing_currency_or_a_full_box_prevents_the_gacha_request()
+    public void Player_data_is_updated_after_a_rejected_draw_even_if_the_connection_fails_at_first()
     {
-        using var game = OpenMenuInNewGame(state =>
-        {
-            state.Resource.freeJewel = 4;
-            state.Resource.ageageCoin = 999;
-        });
-        game.Tap(ElevenButton);
+        using var game = OpenMenuInNewGame();
+        ConfirmRejectedDraw(game, "too few stones");
+        game.Proxy.Fault = new("user/profile");
+        game.AnswerDialog("Shop");
+
+        game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Retry"));
+        game.Proxy.Fault = null;
+        game.Tap("Buttons/Retry");
+
+        game.WaitForScene("Shop");
+        Assert.Equal(game.ServerState.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
+    }
+
+    [Fact]
+    public void Player_with_too_few_stones_can_go_back_or_open_the_shop()
+    {
+        using var game = new HomeGame();
+        SetBalances(game, stones: GetPrice(BeginnersGacha, 11) - 1);
+        OpenMenu(game);
+
+        game.Tap(DrawElevenCards);
         game.Tap("StoneButton/ButtonBack");
+        game.Tap(DrawElevenCards);
+        game.Tap("ButtonShop");
+
+        game.WaitForScene("Shop");
+        Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
+    }
+
+    [Fact]
+    public void Player_with_too_few_coins_sees_the_price_and_can_go_back()
+    {
+        using var game = new HomeGame();
+        int price = GetPrice(CoinGacha, 1);
+        SetBalances(game, coins: price - 1);
+        OpenMenu(game);
         game.Tap("Kind3Root/Free");
+
         game.Tap("FreeBannerBase/One");
         game.Host.RunUntil(() => game.Host.Get("ShortageText").IsShown);
-        Assert.Equal($"コインが{GetPrice("ggr_0004", 1):N0}まいひつようです。", game.Host.Text("ShortageText"));
+        Assert.Equal($"コインが{price:N0}まいひつようです。", game.Host.Text("ShortageText"));
+
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
-        game.Tap(ElevenButton);
-        game.Tap("ButtonShop");
-        game.WaitForScene("Shop");
+        Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
+    }
 
-        game.ChangeServerState(FillCardBox);
-        game.Restart();
-        OpenMenu(game);
-        game.Tap("PayBannerBase/One");
+    [Fact]
+    public void Full_card_box_prevents_a_draw()
+    {
+        using var game = OpenMenuInNewGame(FillCardBox);
+
+        game.Tap(DrawOneCard);
+
         Assert.StartsWith("カードボックスが", game.AnswerDialog("Shop"));
         game.WaitForScene("Shop");
         Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
@@ -194,73 +226,83 @@ public class GachaTests
     {
         using var game = OpenMenuInNewGame();
         var menu = SceneObject.Find<GachaMenuMain>();
-        var banner = menu.PayBannerGrid.Self.Child(0).Get<GachaBanner>();
+        var banner = GetBanner(game, 0);
         float centerX = (banner.One.Self.Position.X + banner.Eleven.Self.Position.X) / 2;
-        // Remove the offer of a single card, so that only one button is left.
-        menu.Data.PayList[0].RemoveAt(0);
+        RemoveOfferForOneCard(menu);
+
         for (int i = 0; i < 2; i++)
         {
             menu.MakeHud();
             Assert.Equal(centerX, banner.Eleven.Self.Position.X);
         }
+    }
 
+    /// <summary>This button is so wide that it would extend past the edge of the screen if it were centered.</summary>
+    [Fact]
+    public void Single_button_for_paid_stones_is_aligned_to_the_left()
+    {
+        using var game = OpenMenuInNewGame();
+        var menu = SceneObject.Find<GachaMenuMain>();
+        var banner = GetBanner(game, 0);
+        RemoveOfferForOneCard(menu);
         menu.Data.PayList[0][0].cost_item_id = ItemIds.PaidStonesInGacha;
+
         menu.MakeHud();
+
         Assert.Equal(GetLeftEdge(banner.One), GetLeftEdge(banner.Eleven));
 
         static float GetLeftEdge(GachaDraw button) => button.Self.Position.X - (button.Width / 2f);
     }
 
     [Fact]
-    public void Rates_page_opens()
+    public void Rates_page_can_be_opened_and_closed()
     {
         using var game = OpenMenuInNewGame();
+
         game.Tap("PayBannerBase/pages/Rates");
         game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(includeHidden: true), line => line.Text.StartsWith("PR　3%"));
+
         game.Tap("PageRoot/ButtonClose");
         game.Tap("Kind3Root/Event");
     }
 
-    /// <summary>
-    /// Rarities 13, 10, 7, 4 and 1 are PPR, PR, SR, R and N. 0 means that the server didn't send the highest rarity.
-    /// </summary>
+    /// <param name="topRarity">The highest rarity in the gacha, or None if the server doesn't send it. In that case, it's
+    /// PPR for stones and SR for coins.</param>
     [Theory]
-    [InlineData(0, 10, 10, true)]
-    [InlineData(0, 10, 4, false)]
-    [InlineData(2, 10, 10, true)]
-    [InlineData(1, 4, 4, true)]
-    [InlineData(1, 4, 1, false)]
-    [InlineData(0, 0, 13, true)]
-    [InlineData(0, 0, 10, false)]
-    [InlineData(1, 0, 7, true)]
-    public void Special_colors_only_announce_the_highest_rarity(int mode, int topRarity, int drawnRarity, bool isAnnounced)
+    [InlineData(PayGacha, RarityT.PR, RarityT.PR, true)]
+    [InlineData(PayGacha, RarityT.PR, RarityT.R, false)]
+    [InlineData(EventGacha, RarityT.PR, RarityT.PR, true)]
+    [InlineData(FreeGacha, RarityT.R, RarityT.R, true)]
+    [InlineData(FreeGacha, RarityT.R, RarityT.N, false)]
+    [InlineData(PayGacha, RarityT.None, RarityT.PPR, true)]
+    [InlineData(PayGacha, RarityT.None, RarityT.PR, false)]
+    [InlineData(FreeGacha, RarityT.None, RarityT.SR, true)]
+    public void Special_colors_only_announce_idols_of_the_highest_rarity(
+        GachaMenuMain.ModeT mode, RarityT topRarity, RarityT idolRarity, bool isAnnounced)
     {
         using var host = new TestHost();
-        MasterTables.Load(new ResponseMasterGetList
-        {
-            masterCard =
-            [
-                new() { id = "crd_01_0001", rarity = 1, card_type = CardType.Idol },
-                new() { id = "crd_02_0001", rarity = drawnRarity, card_type = CardType.Idol },
-                new() { id = "crd_03_1000", rarity = topRarity, card_type = CardType.LessonNote },
-            ],
-        });
-        SceneGachaChara.GachaMode = mode;
+        MasterCard[] cards =
+        [
+            new() { id = "normal idol", rarity = GetFirstStep(RarityT.N), card_type = CardType.Idol },
+            new() { id = "best idol", rarity = GetFirstStep(idolRarity), card_type = CardType.Idol },
+            new() { id = "material of the highest rarity", rarity = GetFirstStep(topRarity), card_type = CardType.LessonNote },
+        ];
+        MasterTables.Load(new ResponseMasterGetList { masterCard = [.. cards] });
+        SceneGachaChara.GachaMode = (int)mode;
         SceneGachaChara.GachaCnt = 1;
         Scenes.Load("GachaChara");
         host.RunFrames(2);
+
+        // Without a login, the scene shows a sample draw. Replace it.
         var draw = SceneObject.Find<SceneGachaChara>();
         var data = draw.Get<SceneGachaData>();
         draw.StopRoutines();
         data.GachaCard.Clear();
-        var response = new ResponseShopGacha
-        {
-            topRarity = topRarity,
-            cards = [new() { cardId = "crd_01_0001" }, new() { cardId = "crd_02_0001" }, new() { cardId = "crd_03_1000" }],
-        };
-        data.ShopGachaCallback(response, 0);
-        // The colors are random, so try many times.
+        var drawnCards = cards.Select(static card => new CardInfo { cardId = card.id });
+        data.ShopGachaCallback(new() { topRarity = GetFirstStep(topRarity), cards = [.. drawnCards] }, error_code: 0);
+
+        // Even a top card is only announced at random, so try many times.
         var shownColors = new HashSet<SceneGachaChara.ColorType>();
         for (int i = 0; i < 100; i++)
         {
@@ -269,6 +311,9 @@ public class GachaTests
         }
 
         Assert.Equal(isAnnounced, shownColors.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
+
+        // Each rarity class has three steps in the master data, which start at 1. 0 means that there is no rarity.
+        static int GetFirstStep(RarityT rarity) => rarity == RarityT.None ? 0 : ((int)rarity * 3) - 2;
     }
 
     [Fact]
@@ -279,13 +324,29 @@ public class GachaTests
         new SceneObject("effect_star").SetParent(effect);
         var draw = SceneObject.Find<SceneGachaChara>();
         draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = effect;
+
         host.RunUntil(static () => HomeGame.CanTap("ScreeTouchObj"));
         host.Tap("ScreeTouchObj");
+
         host.RunUntil(() => host.Get("DspCard").IsShown);
     }
 
     static int GetPrice(string group, int cardCount) =>
         WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cardCount)!.cost_count;
+
+    /// <summary>Sets the player's balances on the server and in the game.</summary>
+    static void SetBalances(HomeGame game, int stones = 0, int coins = 0)
+    {
+        game.ChangeServerState(state => Change(state.Resource));
+        Change(HomeGame.User.Resource);
+
+        void Change(ResourceInfo resource)
+        {
+            resource.freeJewel = stones;
+            resource.payJewel = 0;
+            resource.ageageCoin = coins;
+        }
+    }
 
     /// <summary>Starts a game with a new player and opens the gacha menu.</summary>
     static HomeGame OpenMenuInNewGame(Action<PlayerState>? changeState = null)
@@ -298,11 +359,18 @@ public class GachaTests
     /// <summary>Opens the gacha menu with only the gachas used by the tests.</summary>
     static void OpenMenu(HomeGame game)
     {
-        WebMasterData.Instance.Master!.masterGacha.RemoveAll(static row => row.group_id is not ("ggr_0001" or "ggr_0003" or "ggr_0004" or "ggr_0005"));
+        WebMasterData.Instance.Master!.masterGacha.RemoveAll(
+            static row => row.group_id is not (BeginnersGacha or TicketGacha or CoinGacha or LimitedGacha));
         game.Tap("Frame/Buttons/Gacha");
         game.WaitForScene("GachaMenu");
     }
 
+    /// <summary>Returns a banner on the tab for stones.</summary>
+    static GachaBanner GetBanner(HomeGame game, int index) => game.Host.Get("PayBannerGrid").Child(index).Get<GachaBanner>();
+
+    static void RemoveOfferForOneCard(GachaMenuMain menu) => menu.Data.PayList[0].RemoveAll(static gacha => gacha.draw_count == 1);
+
+    /// <summary>Confirms a draw and waits for its animation.</summary>
     static void Draw(HomeGame game, string button)
     {
         game.Tap(button);
@@ -310,10 +378,59 @@ public class GachaTests
         game.WaitForScene("GachaChara");
     }
 
+    /// <summary>Draws cards, skips the animation and waits for the result.</summary>
+    static void DrawAndSkip(HomeGame game, string button)
+    {
+        Draw(game, button);
+        game.Tap("SkipObj");
+        game.WaitForScene("GachaResult");
+    }
+
+    /// <summary>The first draw clears a mission for beginners, which the result screen announces.</summary>
+    static void CloseMissionNotice(HomeGame game) => game.AnswerDialog("Ok");
+
+    /// <summary>Draws eleven cards, but the game gets no response. It shows a retry button, and the connection is back.</summary>
+    static void LoseConnectionDuringDraw(HomeGame game, bool requestArrives)
+    {
+        game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
+        Draw(game, DrawElevenCards);
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+        Assert.False(HomeGame.CanTap("SkipObj"), "The animation can be skipped before the cards are known.");
+        game.Proxy.Fault = null;
+    }
+
+    /// <summary>Checks how many times the player has paid for eleven cards and received them.</summary>
+    static void AssertDrawCount(int expectedDraws, HomeGame game, PlayerState stateBefore)
+    {
+        var state = game.ServerState;
+        Assert.Equal(stateBefore.Resource.freeJewel - (expectedDraws * GetPrice(BeginnersGacha, 11)), state.Resource.freeJewel);
+        Assert.Equal(stateBefore.Cards.Count + (expectedDraws * 11), state.Cards.Count);
+
+        var box = CharacterData.Instance;
+        CharacterCardData[] cards = [.. Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!)];
+        Assert.Equal(state.Cards.Select(static card => card.uid), cards.Select(static card => card.Id));
+        Assert.Equal(expectedDraws > 0, cards.Skip(stateBefore.Cards.Count).Any(static card => card.NewFlag));
+    }
+
+    /// <summary>Chooses eleven cards from the limited gacha, causes a problem on the server and confirms the draw.</summary>
+    static void ConfirmRejectedDraw(HomeGame game, string problem)
+    {
+        game.Host.Tap(GetBanner(game, 1).Eleven.Self);
+        game.Host.RunUntil(() => HomeGame.CanTap("ButtonDecision"));
+        switch (problem)
+        {
+            case "the gacha has ended": game.Now += TimeSpan.FromDays(16); break;
+            case "too few stones": game.ChangeServerState(static state => state.Resource.freeJewel = 7); break;
+            case "the card box is full": game.ChangeServerState(FillCardBox); break;
+        }
+
+        game.Tap("ButtonDecision");
+    }
+
     static void FillCardBox(PlayerState state)
     {
-        const int BoxSize = 100;
-        while (state.Cards.Count < BoxSize)
+        const int MoreThanFit = 100;
+        while (state.Cards.Count < MoreThanFit)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_11_0001", level = 1, luckPoint = 1, attachedCardId = "" });
     }
 }
