@@ -3,6 +3,7 @@ using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
 using static Velmira.GachaMenuMain.ModeT;
+using static Velmira.RaritySubT;
 
 namespace Velmira.Tests.Shop;
 
@@ -270,23 +271,23 @@ public class GachaTests
     /// <param name="topRarity">The highest rarity in the gacha, or None if the server doesn't send it. In that case, it's
     /// PPR for stones and SR for coins.</param>
     [Theory]
-    [InlineData(PayGacha, RarityT.PR, RarityT.PR, true)]
-    [InlineData(PayGacha, RarityT.PR, RarityT.R, false)]
-    [InlineData(EventGacha, RarityT.PR, RarityT.PR, true)]
-    [InlineData(FreeGacha, RarityT.R, RarityT.R, true)]
-    [InlineData(FreeGacha, RarityT.R, RarityT.N, false)]
-    [InlineData(PayGacha, RarityT.None, RarityT.PPR, true)]
-    [InlineData(PayGacha, RarityT.None, RarityT.PR, false)]
-    [InlineData(FreeGacha, RarityT.None, RarityT.SR, true)]
+    [InlineData(PayGacha, PR, PR, true)]
+    [InlineData(PayGacha, PR, R, false)]
+    [InlineData(EventGacha, PR, PR, true)]
+    [InlineData(FreeGacha, R, R, true)]
+    [InlineData(FreeGacha, R, N, false)]
+    [InlineData(PayGacha, None, PPR, true)]
+    [InlineData(PayGacha, None, PR, false)]
+    [InlineData(FreeGacha, None, SR, true)]
     public void Special_colors_only_announce_idols_of_the_highest_rarity(
-        GachaMenuMain.ModeT mode, RarityT topRarity, RarityT idolRarity, bool isAnnounced)
+        GachaMenuMain.ModeT mode, RaritySubT topRarity, RaritySubT idolRarity, bool isAnnounced)
     {
         using var host = new TestHost();
         MasterCard[] cards =
         [
-            new() { id = "normal idol", rarity = GetFirstStep(RarityT.N), card_type = CardType.Idol },
-            new() { id = "best idol", rarity = GetFirstStep(idolRarity), card_type = CardType.Idol },
-            new() { id = "material of the highest rarity", rarity = GetFirstStep(topRarity), card_type = CardType.LessonNote },
+            new() { id = "normal idol", rarity = (int)N, card_type = CardType.Idol },
+            new() { id = "best idol", rarity = (int)idolRarity, card_type = CardType.Idol },
+            new() { id = "material of the highest rarity", rarity = (int)topRarity, card_type = CardType.LessonNote },
         ];
         MasterTables.Load(new ResponseMasterGetList { masterCard = [.. cards] });
         SceneGachaChara.GachaMode = (int)mode;
@@ -300,7 +301,7 @@ public class GachaTests
         draw.StopRoutines();
         data.GachaCard.Clear();
         var drawnCards = cards.Select(static card => new CardInfo { cardId = card.id });
-        data.ShopGachaCallback(new() { topRarity = GetFirstStep(topRarity), cards = [.. drawnCards] }, error_code: 0);
+        data.ShopGachaCallback(new() { topRarity = (int)topRarity, cards = [.. drawnCards] }, error_code: 0);
 
         // Even a top card is only announced at random, so try many times.
         var shownColors = new HashSet<SceneGachaChara.ColorType>();
@@ -311,9 +312,6 @@ public class GachaTests
         }
 
         Assert.Equal(isAnnounced, shownColors.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
-
-        // Each rarity class has three steps in the master data, which start at 1. 0 means that there is no rarity.
-        static int GetFirstStep(RarityT rarity) => rarity == RarityT.None ? 0 : ((int)rarity * 3) - 2;
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using net;
+using Velmira.Server;
 using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Shop;
@@ -6,86 +8,118 @@ public class ShopTests
 {
     const string BuyPackButton = "StoneGrid/StoneBase/ButtonBuy";
 
+    const string ConfirmPayment = "Ask/dialog/yes", CancelPayment = "Ask/dialog/no";
+
+    const string Ticket = "evt_ticket";
+
     [Fact]
-    public void First_purchase_asks_for_the_age_and_includes_a_bonus()
+    public void First_purchase_requires_the_year_and_month_of_birth()
     {
-        using var game = OpenShop("MenuRoot/Stones", state => SetStones(state, free: 50, paid: 0));
+        using var game = OpenShop("MenuRoot/Stones", isAgeKnown: false);
         game.Tap(BuyPackButton);
         game.Host.RunUntil(() => HomeGame.CanTap("Age/year"));
+
         game.Fill("Age/year", "1990");
         game.Tap("Age/Register");
         Assert.StartsWith("うまれた年", game.AnswerDialog("Close"));
-        game.Fill("Age/month", "5");
-        game.Tap("Age/year");
-        for (int i = 0; i < 4; i++)
-        {
-            Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
-            game.Host.RunFrames();
-        }
 
+        game.Fill("Age/month", "5");
+        DeleteText("Age/year", length: 4);
         game.Tap("Age/Register");
-        game.AnswerDialog("Close");
+        Assert.StartsWith("うまれた年", game.AnswerDialog("Close"));
+
         game.Fill("Age/year", "1990");
+        game.Tap("Age/Register");
+        game.Tap(ConfirmPayment);
+
+        void DeleteText(string field, int length)
+        {
+            game.Tap(field);
+            for (int i = 0; i < length; i++)
+            {
+                Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
+                game.Host.RunFrames();
+            }
+        }
+    }
+
+    [Fact]
+    public void Reading_the_terms_keeps_the_entered_year_of_birth()
+    {
+        using var game = OpenShop("MenuRoot/Stones", isAgeKnown: false);
+        game.Tap(BuyPackButton);
+        game.Host.RunUntil(() => HomeGame.CanTap("Age/year"));
+        game.Fill("Age/year", "1990");
+
         game.Tap("Age/Policy");
         game.Tap("ButtonClosePage");
-        Assert.Equal("1990", game.Host.Text("Age/year"));
-        game.Tap("Age/Register");
-        game.Tap("Ask/dialog/yes");
-        game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
 
-        // The player had 50 free stones. The pack adds 6 paid stones, and its bonus adds free ones.
-        var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
-        int free = 50 + bonuses[0].free_num;
-        Assert.EndsWith($"おまけのダイヤ{bonuses[0].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
-        Assert.Equal($"{free}", game.Host.Text("BuyDone/purse/free/amount"));
-        Assert.Equal("6", game.Host.Text("BuyDone/purse/pay/amount"));
-        Assert.Equal((free, 6), GetStones(game));
+        Assert.Equal("1990", game.Host.Text("Age/year"));
+    }
+
+    /// <summary>The second pack also contains free stones that aren't part of the bonus.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Stone_pack_comes_with_a_bonus_only_once(int packIndex)
+    {
+        using var game = OpenShop("MenuRoot/Stones", static state => SetStones(state, free: 50, paid: 0));
+        var pack = GetPack(packIndex);
+        int bonus = WebMasterData.Instance.Master!.masterPurchaseBonus.Find(row => row.product_id == pack.product_id)!.free_num;
+
+        TapBuy(game, "StoneGrid", packIndex);
+        game.Tap(ConfirmPayment);
+
+        game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
+        int expectedFree = 50 + pack.free_num + bonus, expectedPaid = pack.pay_num;
+        Assert.Equal((expectedFree, expectedPaid), GetStones(game));
+        Assert.Equal($"{expectedFree}", game.Host.Text("BuyDone/purse/free/amount"));
+        Assert.Equal($"{expectedPaid}", game.Host.Text("BuyDone/purse/pay/amount"));
+        Assert.EndsWith($"おまけのダイヤ{bonus}個もついてきた！", game.Host.Text("BuyDone/text"));
+
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
         game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
-        Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus should be available only once.");
-
-        // This pack also contains free stones that aren't part of the bonus.
-        game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
-        game.Tap("Ask/dialog/yes");
-        game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
-        Assert.EndsWith($"おまけのダイヤ{bonuses[1].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
-        var secondPack = WebMasterData.Instance.Master.masterPurchase.Find(row => row.product_id == bonuses[1].product_id)!;
-        free += bonuses[1].free_num + secondPack.free_num;
-        Assert.Equal((free, 24), GetStones(game));
+        Assert.False(game.Host.Get("StoneGrid").Child(packIndex).Get<StonePack>().Bonus.Self.Active, "The shop offers the bonus again.");
     }
 
     [Fact]
     public void Canceled_purchase_returns_to_the_shop()
     {
-        using var game = OpenShop("MenuRoot/Stones");
+        using var game = OpenShop("MenuRoot/Stones", isAgeKnown: false);
         game.Tap(BuyPackButton);
         game.Tap("Age/Cancel");
+
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap("MenuRoot/Stones");
         game.Tap(BuyPackButton);
-        game.Tap("Ask/dialog/no");
+        game.Tap(CancelPayment);
         game.Tap("BuyCancel/Ok");
+
         game.Tap("Frame/Buttons/Home");
         game.WaitForScene("Home");
         Assert.Equal(0, GetStones(game).Paid);
     }
 
     [Fact]
-    public void Second_tap_right_after_going_back_is_ignored()
+    public void Tap_right_after_going_back_buys_nothing()
     {
         using var game = OpenShop("MenuRoot/Stones");
-        game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
-        game.Host.RunFrames(30);
+
         TapInQuickSuccession(game, "BackButton", BuyPackButton);
+
         game.Host.RunFrames(60);
         Assert.True(game.Host.Get("MenuRoot").IsShown);
+    }
 
-        game.Tap("MenuRoot/Sets");
+    [Fact]
+    public void Tap_right_after_buying_does_not_cancel_the_purchase()
+    {
+        using var game = OpenShop("MenuRoot/Sets", isAgeKnown: false);
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
-        game.Host.RunUntil(() => HomeGame.CanTap("ItemDetail/Buy"));
-        game.Host.RunFrames(30);
+
         TapInQuickSuccession(game, "ItemDetail/Buy", "ItemDetail/Cancel");
+
         game.Host.RunFrames(60);
         Assert.True(game.Host.Get("Age").IsShown, "The shop should ask for the age.");
     }
@@ -93,15 +127,16 @@ public class ShopTests
     [Fact]
     public void Leaving_right_after_a_tap_opens_no_dialog()
     {
-        using var game = new HomeGame();
-        game.Tap("Frame/Buttons/Shop");
-        game.WaitForScene("Shop");
+        using var game = OpenShop();
+
         TapInQuickSuccession(game, "MenuRoot/Stamina", "Frame/Buttons/Home");
+
         game.WaitForScene("Home");
         Assert.False(CommonDialog.Instance.IsOpen(), "No dialog should open after leaving the shop.");
     }
 
     /// <param name="requestArrives">Whether the request reaches the server, so that only the response is lost.</param>
+    /// <param name="gameRestarts">Whether the player restarts the game instead of tapping the retry button.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -109,12 +144,10 @@ public class ShopTests
     [InlineData(true, true)]
     public void Interrupted_purchase_is_credited_once(bool requestArrives, bool gameRestarts)
     {
-        using var game = OpenShop("MenuRoot/Stones", state => state.Resource.payJewel = 0);
-        UserPrefs.Instance.User.AgeRegisterDone = 1;
-        game.Tap(BuyPackButton);
-        game.Proxy.Fault = new("shop/purchase", ReachesServer: requestArrives);
-        game.Tap("Ask/dialog/yes");
-        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+        using var game = OpenShop("MenuRoot/Stones", static state => state.Resource.payJewel = 0);
+        int paidStones = GetPack(0).pay_num;
+        LoseConnectionDuringPurchase(game, requestArrives);
+
         game.Proxy.Fault = null;
         if (gameRestarts)
         {
@@ -126,22 +159,19 @@ public class ShopTests
             game.Tap("BuyDone/Ok");
         }
 
-        Assert.Equal(6, GetStones(game).Paid);
-        Assert.Equal(6, HomeGame.User.Resource.payJewel);
+        Assert.Equal(paidStones, GetStones(game).Paid);
+        Assert.Equal(paidStones, HomeGame.User.Resource.payJewel);
         Assert.Empty(Device.Store.UnfinishedPurchases);
     }
 
+    /// <param name="gameRestarts">Whether the player restarts the game instead of tapping the retry button.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Rejected_purchase_is_reported_once(bool gameRestarts)
     {
-        using var game = OpenShop("MenuRoot/Stones", state => state.Resource.payJewel = 0);
-        UserPrefs.Instance.User.AgeRegisterDone = 1;
-        game.Tap(BuyPackButton);
-        game.Proxy.Fault = new("shop/purchase");
-        game.Tap("Ask/dialog/yes");
-        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+        using var game = OpenShop("MenuRoot/Stones");
+        LoseConnectionDuringPurchase(game, requestArrives: false);
 
         // Pretend that an update has removed this pack from the server.
         game.Proxy.Fault = new("shop/purchase", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
@@ -152,85 +182,104 @@ public class ShopTests
         game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.StartsWith("お買いものをとりやめました", game.AnswerDialog("Ok"));
         Assert.Empty(Device.Store.UnfinishedPurchases);
+
         game.Proxy.RequestedPaths.Clear();
         game.Restart();
         Assert.DoesNotContain("shop/purchase", game.Proxy.RequestedPaths);
     }
 
     [Fact]
-    public void Expired_bonus_is_announced_before_the_purchase()
+    public void Player_can_decline_or_accept_a_purchase_without_the_expired_bonus()
     {
+        const int DaysUntilBonusExpires = 7;
         using var game = OpenShop("MenuRoot/Stones");
-        UserPrefs.Instance.User.AgeRegisterDone = 1;
-        int freeStones = GetStones(game).Free;
-        game.Host.UtcNow = game.Host.UtcNow.AddDays(10);
+        var stonesBefore = GetStones(game);
+        game.Host.UtcNow = game.Host.UtcNow.AddDays(DaysUntilBonusExpires);
+
         game.Tap(BuyPackButton);
-        game.AnswerDialog("No");
+        Assert.StartsWith("おまけの期間が", game.AnswerDialog("No"));
         game.Tap(BuyPackButton);
-        Assert.StartsWith("おまけの期間が", game.AnswerDialog("Yes"));
-        game.Tap("Ask/dialog/yes");
+        game.AnswerDialog("Yes");
+        game.Tap(ConfirmPayment);
         game.Tap("BuyDone/Ok");
-        Assert.Equal((freeStones, 6), GetStones(game));
+
+        Assert.Equal((stonesBefore.Free, stonesBefore.Paid + GetPack(0).pay_num), GetStones(game));
     }
 
     [Fact]
-    public void Item_set_shows_its_contents_and_disappears_when_sold_out()
+    public void Item_set_shows_its_contents()
     {
-        using var game = OpenShop("MenuRoot/Sets", state => state.Items["evt_ticket"] = 1);
-        UserPrefs.Instance.User.AgeRegisterDone = 1;
-        int freeStones = GetStones(game).Free;
+        using var game = OpenShop("MenuRoot/Sets");
+
+        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
+
+        var shownSlots = game.Host.Get("ItemsObj").Children.Where(static slot => slot.Active);
+        Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(static slot => slot.Get<SetContent>().Name.Text));
+    }
+
+    [Fact]
+    public void Item_set_is_credited_and_disappears_when_sold_out()
+    {
+        using var game = OpenShop("MenuRoot/Sets", static state => state.Items[Ticket] = 1);
+        var stonesBefore = GetStones(game);
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
         int setCount = game.Host.Get("ItemGrid").ChildCount;
-        var shownSlots = game.Host.Get("ItemsObj").Children.Where(slot => slot.Active);
-        Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(slot => slot.Get<SetContent>().Name.Text));
-        // The button is hidden on this page, so call its method directly.
+        var set = SceneObject.Find<ShopMain>().Data.SetItem[0];
+        Assert.Equal(Ticket, set.Item.item1_id);
+
+        // The shop's back button is hidden on this page. Even if it's clicked, the page stays open.
         SceneObject.Find<ShopMain>().OnClickBackButton();
         game.Tap("ItemDetail/Buy");
-        game.Tap("Ask/dialog/yes");
+        game.Tap(ConfirmPayment);
         game.Tap("BuyDone/Ok");
-        Assert.Equal((freeStones, 30), GetStones(game));
-        Assert.Equal(6, game.ServerState.Items["evt_ticket"]);
-        Assert.Equal(6, HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count);
+
+        int expectedTickets = 1 + set.Item.item1_count;
+        Assert.Equal((stonesBefore.Free, stonesBefore.Paid + set.Dia.pay_num), GetStones(game));
+        Assert.Equal(expectedTickets, game.ServerState.Items[Ticket]);
+        Assert.Equal(expectedTickets, HomeGame.User.ItemInfo.Single(static item => item.itemId == Ticket).count);
+
         game.Tap("MenuRoot/Sets");
         game.Host.RunUntil(() => game.Host.Get("ItemGrid").IsShown);
         Assert.Equal(setCount - 1, game.Host.Get("ItemGrid").ChildCount);
     }
 
     [Fact]
-    public void Only_the_tapped_set_or_pack_is_bought()
+    public void Each_purchase_includes_only_the_tapped_set_or_pack()
     {
         using var game = OpenShop("MenuRoot/Sets");
-        UserPrefs.Instance.User.AgeRegisterDone = 1;
-        var data = SceneObject.Find<ShopMain>().Data;
-        game.Host.RunUntil(() => data.SetItem.Count > 1);
-        var set = data.SetItem[1];
-        var pack = data.PurchaseList[1];
-        Assert.Equal((set.Dia.product_id, set.Item.id), BuySecond("ItemGrid"));
-        Assert.Equal((pack.product_id, ""), BuySecond("StoneGrid"));
+        game.Host.RunUntil(() => game.Host.Get("ItemGrid").ChildCount > 1);
+        var set = SceneObject.Find<ShopMain>().Data.SetItem[1];
+        var pack = GetPack(1);
 
-        (string Pack, string Set) BuySecond(string grid)
+        var setPurchase = Buy("ItemGrid", 1);
+        Assert.Equal(set.Item.id, setPurchase.purchaseSetItemId);
+        Assert.Equal(set.Dia.product_id, setPurchase.productId);
+
+        game.Tap("MenuRoot/Stones");
+        var packPurchase = Buy("StoneGrid", 1);
+        Assert.Equal("", packPurchase.purchaseSetItemId);
+        Assert.Equal(pack.product_id, packPurchase.productId);
+
+        RequestShopPurchase Buy(string grid, int index)
         {
-            game.Host.RunFrames(30);
-            game.Host.Tap(game.Host.Get(grid).Child(1).FindDeep("ButtonBuy"));
-            game.Tap("Ask/dialog/yes");
+            TapBuy(game, grid, index);
+            game.Tap(ConfirmPayment);
             game.Tap("BuyDone/Ok");
-            game.Tap("MenuRoot/Stones");
-            game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
             var request = game.Proxy.Requests.Last(static request => request.Path == "shop/purchase");
-            var purchase = RecordJson.Read<net.RequestShopPurchase>(request.Body);
-            return (purchase.productId, purchase.purchaseSetItemId);
+            return RecordJson.Read<RequestShopPurchase>(request.Body);
         }
     }
 
     [Fact]
     public void Response_without_item_sets_shows_the_shop_as_sold_out()
     {
-        using var game = new HomeGame();
+        using var game = OpenShop();
         game.Proxy.Fault = new("shop/get_item_list", """{"statusCode":0}""");
-        game.Tap("Frame/Buttons/Shop");
-        game.WaitForScene("Shop");
+
         game.Tap("MenuRoot/Sets");
+
         game.Host.RunUntil(() => game.Host.Get("SoldOut").IsShown);
     }
 
@@ -241,23 +290,20 @@ public class ShopTests
     public void Box_and_stamina_are_bought_once_for_the_displayed_price(
         string menuButton, string offerPage, string resultPage, string request, bool isResponseLost)
     {
-        using var game = OpenShop(menuButton, state =>
+        using var game = OpenShop(menuButton, static state =>
         {
             SetStones(state, free: 0, paid: 30);
+            // The shop sells no stamina to players who have enough.
             state.Resource.stamina = 3;
         });
         game.Host.RunUntil(() => game.Host.Get(offerPage).IsShown);
         // The offer shows the stones before and after the purchase, such as "30 → 25". The second number is red.
         string stonesLeft = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
+
         if (isResponseLost)
-            game.Proxy.Fault = new(request, ReachesServer: true);
-        game.Tap(offerPage + "/Decide");
-        if (isResponseLost)
-        {
-            game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
-            game.Proxy.Fault = null;
-            game.Tap("Buttons/Retry");
-        }
+            LoseResponseAndRetry();
+        else
+            game.Tap(offerPage + "/Decide");
 
         game.Host.RunUntil(() => game.Host.Get(resultPage).IsShown);
         Assert.Equal(stonesLeft, game.Host.Text(resultPage + "/purse/pay/amount"));
@@ -265,53 +311,107 @@ public class ShopTests
         game.Tap(resultPage + "/Ok");
         game.Tap("BackButton");
         game.WaitForScene("Home");
+
+        void LoseResponseAndRetry()
+        {
+            game.Proxy.Fault = new(request, ReachesServer: true);
+            game.Tap(offerPage + "/Decide");
+            game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+            game.Proxy.Fault = null;
+            game.Tap("Buttons/Retry");
+        }
     }
 
     [Fact]
-    public void Too_few_stones_open_the_stone_shop_or_the_menu()
+    public void Player_with_too_few_stones_can_go_back_or_open_the_stone_page()
     {
-        using var game = OpenShop("MenuRoot/Box", state => SetStones(state, free: 3, paid: 6));
+        const int FreeStones = 3;
+        using var game = OpenShop("MenuRoot/Box", static state => SetStones(state, FreeStones, paid: GameSetting.BoxPrice.Default - FreeStones - 1));
+
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/No");
         game.Tap("MenuRoot/Box");
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/Yes");
+
         game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
         Assert.DoesNotContain("shop/expand_box", game.Proxy.RequestedPaths);
     }
 
     [Theory]
-    [InlineData(10, 5, 10, "[670093]10 → [-][ff0000]0[-]", "[670093]5 → [-][670093]5[-]", false)]
-    [InlineData(3, 20, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]20 → [-][ff0000]13[-]", false)]
-    [InlineData(3, 5, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]5 → [-][ff0000]0[-]", true)]
-    [InlineData(0, 0, 0, "[670093]0 → [-][670093]0[-]", "[670093]0 → [-][670093]0[-]", false)]
-    public void Free_stones_are_spent_first(int free, int paid, int price, string freeText, string paidText, bool isShortage)
+    [InlineData(10, 5, 10, 0, 5)]
+    [InlineData(3, 20, 10, 0, 13)]
+    [InlineData(0, 0, 0, 0, 0)]
+    public void Free_stones_are_spent_first(int free, int paid, int price, int freeLeft, int paidLeft)
     {
         var payment = new StonePayment(free, paid, price);
-        Assert.Equal(freeText, StonePayment.FormatBalanceChange(free, payment.RemainingFreeStones));
-        Assert.Equal(paidText, StonePayment.FormatBalanceChange(paid, payment.RemainingPaidStones));
-        Assert.Equal(isShortage, payment.IsShortage);
+
+        Assert.False(payment.IsShortage);
+        Assert.Equal(freeLeft, payment.RemainingFreeStones);
+        Assert.Equal(paidLeft, payment.RemainingPaidStones);
+    }
+
+    [Fact]
+    public void Unaffordable_price_leaves_no_stones()
+    {
+        var payment = new StonePayment(freeStones: 3, paidStones: 5, price: 10);
+
+        Assert.True(payment.IsShortage);
+        Assert.Equal(0, payment.RemainingFreeStones);
+        Assert.Equal(0, payment.RemainingPaidStones);
+    }
+
+    [Fact]
+    public void Balance_after_a_payment_is_red_if_it_has_changed()
+    {
+        const string Purple = "[670093]", Red = "[ff0000]", EndColor = "[-]";
+
+        Assert.Equal($"{Purple}20 → {EndColor}{Red}13{EndColor}", StonePayment.FormatBalanceChange(20, 13));
+        Assert.Equal($"{Purple}5 → {EndColor}{Purple}5{EndColor}", StonePayment.FormatBalanceChange(5, 5));
     }
 
     /// <summary>Starts a game with a new player, opens the shop and taps a button in its menu.</summary>
-    static HomeGame OpenShop(string menuButton, Action<Server.PlayerState>? changeState = null)
+    /// <param name="isAgeKnown">Whether the player has already entered their date of birth.</param>
+    static HomeGame OpenShop(string? menuButton = null, Action<PlayerState>? changeState = null, bool isAgeKnown = true)
     {
         var game = new HomeGame(changeState);
+        UserPrefs.Instance.User.AgeRegisterDone = isAgeKnown ? 1 : 0;
         game.Tap("Frame/Buttons/Shop");
         game.WaitForScene("Shop");
-        game.Tap(menuButton);
+        if (menuButton != null)
+            game.Tap(menuButton);
         return game;
+    }
+
+    static MasterPurchase GetPack(int index) => SceneObject.Find<ShopMain>().Data.PurchaseList[index];
+
+    /// <summary>Taps the buy button of a stone pack or an item set.</summary>
+    static void TapBuy(HomeGame game, string grid, int index)
+    {
+        var button = game.Host.Get(grid).Child(index).FindDeep("ButtonBuy");
+        game.Host.RunUntil(() => TouchMap.FindTouchPoint(button, out _) != null);
+        game.Host.RunFrames(30);
+        game.Host.Tap(button);
     }
 
     /// <summary>Taps the second button before the first one has opened its page.</summary>
     static void TapInQuickSuccession(HomeGame game, string first, string second)
     {
-        game.Host.Tap(first);
+        game.Tap(first);
         game.Host.RunFrames(3);
         game.Host.Tap(second);
     }
 
-    static void SetStones(Server.PlayerState state, int free, int paid)
+    /// <summary>Buys the first stone pack, but the game gets no response and shows a retry button.</summary>
+    static void LoseConnectionDuringPurchase(HomeGame game, bool requestArrives)
+    {
+        game.Tap(BuyPackButton);
+        game.Proxy.Fault = new("shop/purchase", ReachesServer: requestArrives);
+        game.Tap(ConfirmPayment);
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+    }
+
+    static void SetStones(PlayerState state, int free, int paid)
     {
         state.Resource.freeJewel = free;
         state.Resource.payJewel = paid;
