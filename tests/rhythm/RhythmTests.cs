@@ -5,7 +5,14 @@ namespace Velmira.Tests.Rhythm;
 
 public class RhythmTests
 {
+    // The charts of song 1.
     const string Notes = "fn_rhythm_game01_00_btn", Sequence = "fn_rhythm_game01_00_seq", Actions = "action_data01";
+
+    // Points for a normal note without a combo bonus.
+    const int BigHit = 100, MediumHit = 50, SmallHit = 10;
+
+    /// <summary>Hit sounds are prepared before the tap. They are paused at this time and continue from there.</summary>
+    const float SkippedSoundSeconds = 0.01f;
 
     [Theory]
     [InlineData(1)]
@@ -13,22 +20,26 @@ public class RhythmTests
     [InlineData(3)]
     public void Tapping_every_note_on_time_is_perfect(int song)
     {
+        const int LuckyStarScore = 20, BigHitRate = 2;
         using var game = new RhythmGame(song);
         game.Start();
-        const int LuckyStarScore = 20, BigSuccessRate = 2, PerfectSongBonus = 3000;
+
         int score = 0, combo = 0;
         foreach (var note in game.Notes.Where(static note => note.Score != 0))
         {
             game.TapAt(note.StillTime);
-            int noteScore = note.LuckyStar != 0 ? LuckyStarScore : note.Score;
-            int points = noteScore * game.Part.ScoreRate * BigSuccessRate;
+
             combo++;
+            Assert.Equal(combo, game.Part.GetComb());
+            int noteScore = note.LuckyStar != 0 ? LuckyStarScore : note.Score;
+            int points = noteScore * game.Part.ScoreRate * BigHitRate;
             score += points + (int)(points * GetComboBonus(combo));
-            Assert.Equal((combo, score), (game.Part.GetComb(), game.Part.GetScore()));
+            Assert.Equal(score, game.Part.GetScore());
         }
 
         game.PlayToEnd();
         Assert.True(game.Part.FinishBonusPerfect);
+        const int PerfectSongBonus = 3000;
         score += PerfectSongBonus;
         Assert.Equal(score, game.Part.GetScore());
         Assert.Equal($"{score:N0}", game.Host.Text("ScoreText"));
@@ -42,16 +53,17 @@ public class RhythmTests
         };
     }
 
+    /// <param name="framesLate">Number of frames since the note has reached the marker.</param>
     [Theory]
     [InlineData(-15, 0)]
-    [InlineData(-14, 10)]
-    [InlineData(-11, 10)]
-    [InlineData(-10, 50)]
-    [InlineData(-8, 50)]
-    [InlineData(-7, 100)]
-    [InlineData(0, 100)]
-    [InlineData(1, 10)]
-    [InlineData(6, 10)]
+    [InlineData(-14, SmallHit)]
+    [InlineData(-11, SmallHit)]
+    [InlineData(-10, MediumHit)]
+    [InlineData(-8, MediumHit)]
+    [InlineData(-7, BigHit)]
+    [InlineData(0, BigHit)]
+    [InlineData(1, SmallHit)]
+    [InlineData(6, SmallHit)]
     [InlineData(7, 0)]
     public void Points_depend_on_the_frame_of_the_tap(int framesLate, int points)
     {
@@ -59,11 +71,13 @@ public class RhythmTests
         // The timing must be the same without sound.
         UserPrefs.Instance.User.BGMVolume = UserPrefs.Instance.User.SEVolume = 0;
         game.Start();
+
         game.TapAt(game.Notes[0].StillTime + framesLate / 60f);
         Assert.Equal(points, game.Part.GetScore());
         Assert.Equal(points > 0 ? 1 : 0, game.Part.GetComb());
+
         game.TapAt(game.Notes[1].StillTime);
-        Assert.Equal(points + 100, game.Part.GetScore());
+        Assert.Equal(points + BigHit, game.Part.GetScore());
     }
 
     [Fact]
@@ -72,9 +86,9 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
         game.TapAt(game.Notes[0].StillTime);
-        Assert.Equal(1, game.Part.GetComb());
         game.TapAt(game.Notes[1].StillTime);
         Assert.Equal(2, game.Part.GetComb());
+
         // Skip the note with index 2.
         game.TapAt(game.Notes[3].StillTime);
         Assert.Equal(1, game.Part.GetComb());
@@ -85,10 +99,12 @@ public class RhythmTests
     {
         using var game = new RhythmGame(1);
         game.Start();
-        // Skip the first note.
+
+        // Skip the first note and hit all others.
         game.TapAt(game.Notes[1].StillTime);
         game.Part.AutoEnable = true;
         game.PlayToEnd();
+
         Assert.Equal(1, game.Part.JudgeCnt - game.Part.JudgeSuccessCnt);
         Assert.False(game.Part.FinishBonusPerfect);
     }
@@ -98,37 +114,40 @@ public class RhythmTests
     {
         using var game = new RhythmGame(1);
         game.Start();
-        float sceneStart = SceneObject.Find<RhythmAction>().GetSceneStartTime(RhythmPart.SceneT.FINAL);
+        // The chart starts a few frames after the music, so each note reaches the marker shortly after its beat.
+        float chartStart = SceneObject.Find<RhythmAction>().GetSceneStartTime(RhythmPart.SceneT.FINAL);
+
         foreach (int framesLate in (int[])[-4, 0, 3])
         {
             var note = game.Notes[game.Part.JudgeIdx];
             int previousScore = game.Part.GetScore();
-            float beat = note.StillTime - sceneStart;
+            float beat = note.StillTime - chartStart;
+
             game.TapAt(beat + framesLate / 60f);
+
             int points = game.Part.GetScore() - previousScore;
-            Assert.True(points == 100, $"{points} points for a tap {framesLate} frames after the beat");
+            Assert.True(points == BigHit, $"{points} points for a tap {framesLate} frames after the beat");
         }
     }
 
     [Fact]
-    public void A_tap_during_a_long_frame_still_hits_its_note()
+    public void A_tap_before_a_long_frame_still_hits_its_note()
     {
         using var game = new RhythmGame(1);
         game.Start();
         game.Host.RunUntil(() => game.Time > game.Notes[0].StillTime - 0.03f, 1200);
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
-        game.Host.Step(0.3f);
-        AssertProgress(noteCount: 1, combo: 1, score: 10);
-        Input.Enqueue(new InputEvent(InputKind.Release));
-        game.TapAt(game.Notes[1].StillTime);
-        AssertProgress(noteCount: 2, combo: 2, score: 110);
 
-        void AssertProgress(int noteCount, int combo, int score)
-        {
-            Assert.Equal(noteCount, game.Part.JudgeCnt);
-            Assert.Equal(combo, game.Part.GetComb());
-            Assert.Equal(score, game.Part.GetScore());
-        }
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
+        // In this frame, the song skips past the note, so the tap is late.
+        game.Host.Step(0.3f);
+        Input.Enqueue(new InputEvent(InputKind.Release));
+        Assert.Equal(1, game.Part.GetComb());
+        Assert.Equal(SmallHit, game.Part.GetScore());
+
+        game.TapAt(game.Notes[1].StillTime);
+        Assert.Equal(2, game.Part.GetComb());
+        Assert.Equal(SmallHit + BigHit, game.Part.GetScore());
+        Assert.Equal(2, game.Part.JudgeCnt);
     }
 
     [Theory]
@@ -139,6 +158,7 @@ public class RhythmTests
         const int PerfectScore = 23_000, TapFrames = 2;
         using var game = new RhythmGame(1);
         game.Start();
+
         while (game.Main.ProcCnt != RhythmMain.State.Done)
         {
             game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
@@ -154,17 +174,18 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
         var note = game.Notes[0];
+
+        // The sound is prepared shortly before the note reaches the marker.
         game.Host.RunUntil(() => note.SeIdx >= 0, 1200);
         var channel = game.Sound.RhythmList[note.SeIdx];
         game.Host.RunFrames(5);
-        Assert.False(channel.IsPlaying());
         Assert.True(channel.IsRhythmPrePlay());
+        Assert.False(channel.IsPlaying());
 
-        const float SkippedStart = 0.01f;
         game.TapAt(note.StillTime);
         Assert.True(channel.IsPlaying());
         Assert.Equal(game.Sound.SeVolume, channel.Audio.Volume);
-        Assert.Equal(SkippedStart + Clock.FrameLength, channel.GetTime(), 0.001f);
+        Assert.Equal(SkippedSoundSeconds + Clock.FrameLength, channel.GetTime(), 0.001f);
     }
 
     [Theory]
@@ -175,7 +196,10 @@ public class RhythmTests
     public void The_skipped_start_of_a_hit_sound_is_quiet(int sound)
     {
         float[] samples = BuiltContent.ReadSamples($"Se/SE_IN_RTM_00{sound}", 1);
-        float skippedPeak = samples.Take(BuiltContent.SampleRate / 100).Max(Math.Abs);
+        int skippedSamples = (int)(SkippedSoundSeconds * BuiltContent.SampleRate);
+
+        float skippedPeak = samples.Take(skippedSamples).Max(Math.Abs);
+
         Assert.InRange(skippedPeak, 0, 0.15f * samples.Max(Math.Abs));
     }
 
@@ -200,7 +224,9 @@ public class RhythmTests
             foreach (string name in charts.Keys.Where(static name => name.Contains("01")).ToArray())
                 charts[name.Replace("01", $"{MissingSong}")] = charts[name];
         });
+
         game.Start();
+
         game.Host.RunUntil(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
         Assert.Equal(0, game.Part.GetScore());
         Assert.False(game.Part.FinishBonusPerfect);
@@ -209,28 +235,36 @@ public class RhythmTests
     [Fact]
     public void A_missing_song_is_skipped_after_a_stage()
     {
+        const string MissingSong = "99";
         using var game = new StageGame();
-        StageGame.GetStage("stg_01_0001").bgm_path = "99";
+        StageGame.GetStage().bgm_path = MissingSong;
         game.OpenEntrance();
+
         game.PlayUntilSong();
         game.Host.RunUntil(() => StageSteps.Result.Root.IsShown, 180);
-        int score = SceneObject.Find<PazzleScore>().Score;
+
+        int puzzleScore = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
-        Assert.Equal(score, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal(puzzleScore, game.GetSavedScore());
     }
 
     [Fact]
     public void Notes_after_the_end_of_the_song_are_missed()
     {
-        // The notes start so late that the last ones are after the end of the song.
+        const float SongSeconds = 75;
+        // Start the notes in frame 1200 instead of 3, so that the last ones are after the end of the song.
         using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("3,SETUP_SCENE", "1200,SETUP_SCENE"));
         game.Start();
+        Assert.True(game.Notes[^1].StillTime > SongSeconds);
+
         game.TapAt(game.Notes[0].StillTime);
         game.PlayToEnd();
-        Assert.Equal(100 + 100, game.Part.GetScore());
+
+        Assert.Equal(SongSeconds, game.Time, 0.1f);
+        Assert.Equal(game.Notes.Count(static note => note.Score != 0), game.Part.JudgeCnt);
         Assert.False(game.Part.FinishBonusPerfect);
-        Assert.Equal(158, game.Part.JudgeCnt);
-        Assert.InRange(game.Time, 74.9f, 75.1f);
+        int lowestFinishBonus = game.Part.FinishBonus[^1].Score;
+        Assert.Equal(BigHit + lowestFinishBonus, game.Part.GetScore());
     }
 
     [Fact]
@@ -239,21 +273,25 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
         game.Part.AutoEnable = true;
-        game.Host.RunUntil(() => game.Time > 45, 3000);
+        const float WarmUpSeconds = 45;
+        game.Host.RunUntil(() => game.Time > WarmUpSeconds, 3000);
+
+        const int FrameCount = 600;
         int framesWithoutAllocation = 0;
-        for (int frame = 0; frame < 600; frame++)
+        for (int frame = 0; frame < FrameCount; frame++)
         {
             long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
             game.Host.RunFrames();
             if (GC.GetAllocatedBytesForCurrentThread() == allocatedBefore)
                 framesWithoutAllocation++;
         }
+
         // Some frames may allocate, because hits create strings and animations raise events when they end.
-        Assert.InRange(framesWithoutAllocation, 450, 600);
+        Assert.InRange(framesWithoutAllocation, FrameCount * 3 / 4, FrameCount);
     }
 
     [Fact]
-    public void An_interrupted_move_continues_from_the_current_position()
+    public void A_move_starts_where_the_last_one_was_interrupted_or_should_have_ended()
     {
         using var game = new RhythmGame(1);
         game.Start();
@@ -261,29 +299,35 @@ public class RhythmTests
         dance.IntroAnimes[0].Clear();
         var idol = dance.Charas[0];
         float start = idol.Position.X;
-        var step = new Vector3(100, 0, 0);
 
-        dance.StartTween(0, new() { Pos = step, PosTime = 1, ExecTime = 0 });
+        Move(100, from: 0, to: 1);
         game.Host.RunFrames(12);
         float interruptedAt = idol.Position.X;
         Assert.InRange(interruptedAt, start + 10, start + 90);
-        dance.StartTween(0, new() { Pos = step, PosTime = 0.5f, ExecTime = 0.2f });
+
+        Move(100, from: 0.2f, to: 0.7f);
+        // Start the next move one frame too early.
         game.Host.RunFrames(29);
-        // The song reaches the next keyframe one frame before the previous move ends.
-        dance.StartTween(0, new() { Pos = -step, PosTime = 0.5f, ExecTime = 0.7f });
+        Move(-100, from: 0.7f, to: 1.2f);
         game.Host.RunFrames(31);
         Assert.Equal(interruptedAt, idol.Position.X, 0.01f);
+
+        void Move(float distance, float from, float to) =>
+            dance.StartTween(0, new() { Pos = new(distance, 0, 0), ExecTime = from, PosTime = to - from });
     }
 
     [Fact]
-    public void Likes_stay_within_a_small_height_range()
+    public void Likes_stay_within_their_height_range_even_if_it_is_too_small_to_spread_them()
     {
+        const int Top = 150, Bottom = 50;
         using var game = new RhythmGame(1);
         game.Start();
         var message = SceneObject.Find<RhythmMessage>();
-        message.IineTextYRange = [150, 50];
+        message.IineTextYRange = [Top, Bottom];
+
         for (int i = 0; i < 6; i++)
             message.DspIineText(RhythmPart.SuccessT.BIG);
-        Assert.All(message.IineText[(int)RhythmPart.SuccessT.BIG], static text => Assert.InRange(text.TweenPos.To.Y, 50, 150));
+
+        Assert.All(message.IineText[(int)RhythmPart.SuccessT.BIG], static text => Assert.InRange(text.TweenPos.To.Y, Bottom, Top));
     }
 }

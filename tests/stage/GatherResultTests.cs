@@ -3,10 +3,16 @@ using net;
 namespace Velmira.Tests.Stage;
 
 /// <summary>
-/// The test data has rewards at 100, 200 and 300 points on the first page, and at 400 and 500 on the second.
+/// In the test data, there is a reward for every 100 points up to 500. The first three are on the first page, and the
+/// other two on the second. The number of items in a reward is the same as its points.
 /// </summary>
 public sealed class GatherResultTests : IDisposable
 {
+    const string Event = "evt", Item = "itm";
+
+    // The points that the game has counted during the stage.
+    const int ItemPoints = 50, PiecePoints = 20, GoldNotePoints = 30;
+
     readonly TestHost host = new();
     readonly GatherResult panel;
 
@@ -16,68 +22,89 @@ public sealed class GatherResultTests : IDisposable
         {
             masterPuzzleConfig =
             [
-                new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} gold", value2 = "10" },
-                new() { event_id = "evt", name = "make_gold_piece", value1 = "{0} times gold", value2 = "030" },
-                new() { event_id = "evt", name = "use_skill" },
+                new() { event_id = Event, name = "make_gold_piece", value1 = "first gold note", value2 = "10" },
+                new() { event_id = Event, name = "make_gold_piece", value1 = "{0} gold notes", value2 = $"0{GoldNotePoints}" },
+                new() { event_id = Event, name = "use_skill" },
             ],
-            masterItem = [new() { id = "itm", name = "thing" }],
-            masterEventGatherPointReward =
-            [
-                .. new[] { 100, 300, 200, 500, 400 }.Select(static points => new MasterEventGatherPointReward
-                {
-                    event_id = "evt", gather_point = points, display_page = points > 300 ? 2 : 1,
-                    item_type = ItemKind.Item, item_id = "itm", item_count = points,
-                }),
-            ],
+            masterItem = [new() { id = Item, name = "thing" }],
+            masterEventGatherPointReward = [.. new[] { 100, 300, 200, 500, 400 }.Select(CreateReward)],
             masterScenarioChapter = [],
         });
         Scenes.Load("GameResult");
         host.RunFrames(2);
         panel = host.Get("GatherResultRoot").Get<GatherResult>();
         panel.Self.SetActive(true);
+
+        static MasterEventGatherPointReward CreateReward(int points) => new()
+        {
+            event_id = Event, gather_point = points, display_page = points <= 300 ? 1 : 2,
+            item_type = ItemKind.Item, item_id = Item, item_count = points,
+        };
     }
 
     public void Dispose() => host.Dispose();
 
+    /// <summary>The server multiplies the collected points, but not the bonus for gold notes.</summary>
+    /// <param name="specialCardRate">The multiplier for special cards in the team.</param>
+    /// <param name="stageRate">The stage's own multiplier.</param>
+    /// <param name="totalPoints">All points from the server.</param>
     [Theory]
-    [InlineData(1, 1, false, 100, "あつめたポイント 70; 3 times gold 30")]
-    [InlineData(1, 1, false, 150, "あつめたポイント 120; 3 times gold 30")]
-    [InlineData(1.5f, 1, false, 150, "あつめたポイント 70; 特別カード効果 50; 3 times gold 30")]
-    [InlineData(2, 1, true, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
-    [InlineData(2, 1.5f, false, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
-    public void Bonus_lines_add_up_to_the_points_from_the_server(
-        float specialCardRate, float stageRate, bool isHighScore, int points, string expectedLines)
+    [InlineData(1, 1, false, 100, 70, 0)]
+    [InlineData(1, 1, false, 150, 120, 0)]
+    [InlineData(1.5f, 1, false, 150, 70, 50)]
+    [InlineData(2, 1, true, 1031, 500, 501)]
+    [InlineData(2, 1.5f, false, 1031, 500, 501)]
+    public void Rows_add_up_to_the_points_from_the_server(
+        float specialCardRate, float stageRate, bool isHighScore, int totalPoints, int collectedPoints, int specialCardPoints)
     {
         PazzleData.SpattackEventRate = specialCardRate;
         PazzleData.GatherPointRate = stageRate;
-        Show(0, points, isHighScore);
-        host.RunFrames(60);
-        TapAnywhere();
-        var shownLines = host.Get("BonusGrid").Children.Select(static line => $"{GetText(line, "BonusName")} {GetText(line, "Value")}");
-        Assert.Equal(expectedLines, string.Join("; ", shownLines));
-        Assert.Equal($"{points:N0}", host.Text("TotalBonus/Value"));
+
+        Show(pointsBefore: 0, totalPoints, isHighScore);
+        SkipAnimation();
+
+        var pointsByRow = host.Get("BonusGrid").Children.ToDictionary(static row => GetText(row, "BonusName"), static row => int.Parse(GetText(row, "Value")));
+        Assert.Equal(collectedPoints, pointsByRow["あつめたポイント"]);
+        Assert.Equal(specialCardPoints, pointsByRow.GetValueOrDefault("特別カード効果"));
+        Assert.Equal(GoldNotePoints, pointsByRow["3 gold notes"]);
+        Assert.Equal(totalPoints, pointsByRow.Values.Sum());
+        Assert.Equal($"{totalPoints:N0}", host.Text("TotalBonus/Value"));
         Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
     }
 
+    /// <summary>The gauge covers the pages between the old and the new points.</summary>
     [Theory]
-    [InlineData(150, 450, "500 400 300 200 100", 0.1f)]
-    [InlineData(350, 450, "500 400", 0.25f)]
-    [InlineData(0, 50, "300 200 100", 0.8333f)]
-    [InlineData(450, 900, "500 400", 0)]
-    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int pointsBefore, int pointsAfter, string expectedRewards, float expectedEmptyPart)
+    [InlineData(150, 450, 0, 500)]
+    [InlineData(350, 450, 300, 500)]
+    [InlineData(0, 50, 0, 300)]
+    [InlineData(450, 900, 300, 500)]
+    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int pointsBefore, int pointsAfter, int gaugeBottom, int gaugeTop)
     {
         Show(pointsBefore, pointsAfter);
-        host.RunFrames(60);
-        TapAnywhere();
-        host.Tap("GatherResultRoot/NextButton");
-        host.Tap("GatherResultRoot/NextButton");
-        Assert.False(panel.IsEnd, "A double tap should not skip the progress.");
-        host.RunUntil(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
-        var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
-        Assert.Equal(expectedRewards, string.Join(' ', shownRows.Select(static row => GetText(row, "ItemNum"))));
+        OpenProgress();
         host.RunFrames(5);
         TapAnywhere();
-        Assert.Equal(expectedEmptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
+
+        var expectedRewards = new[] { 500, 400, 300, 200, 100 }.Where(points => gaugeBottom < points && points <= gaugeTop);
+        var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
+        Assert.Equal(expectedRewards.Select(static points => $"{points}"), shownRows.Select(GetItemCount));
+
+        float missingPoints = Math.Max(gaugeTop - pointsAfter, 0);
+        float emptyPart = host.Get("ProgressRoot/Mask").Scale.Y;
+        Assert.Equal(missingPoints / (gaugeTop - gaugeBottom), emptyPart, 0.0001f);
+    }
+
+    [Fact]
+    public void Double_tap_on_the_next_button_does_not_skip_the_progress()
+    {
+        Show(pointsBefore: 0, pointsAfter: 50);
+        SkipAnimation();
+
+        host.Tap("GatherResultRoot/NextButton");
+        host.Tap("GatherResultRoot/NextButton");
+        Assert.False(panel.IsEnd);
+
+        WaitForProgress();
         host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         host.Tap("GatherResultRoot/NextButton");
         Assert.True(panel.IsEnd);
@@ -86,14 +113,14 @@ public sealed class GatherResultTests : IDisposable
     [Fact]
     public void Presents_are_shown_one_by_one_and_stamp_their_rewards()
     {
-        Show(50, 250, presents:
+        Show(pointsBefore: 50, pointsAfter: 250, presents:
         [
-            new() { itemType = ItemKind.Item, itemId = "itm", count = 100 },
-            new() { itemType = ItemKind.Item, itemId = "itm", count = 200 },
+            new() { itemType = ItemKind.Item, itemId = Item, count = 100 },
+            new() { itemType = ItemKind.Item, itemId = Item, count = 200 },
         ]);
-        host.RunFrames(60);
-        TapAnywhere();
+        SkipAnimation();
         host.Tap("GatherResultRoot/NextButton");
+
         foreach (int count in new[] { 100, 200 })
         {
             host.RunUntil(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
@@ -107,11 +134,21 @@ public sealed class GatherResultTests : IDisposable
         }
 
         host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
-        var rows = host.Get("ProgressGrid").Children;
-        Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => GetText(row, "ItemNum")));
-        host.Tap(rows[2]);
+        var stampedRows = host.Get("ProgressGrid").Children.Where(static row => row.Get<LadderRow>().Got.Self.Active);
+        Assert.Equal(["200", "100"], stampedRows.Select(GetItemCount));
+    }
+
+    [Fact]
+    public void Tapped_reward_shows_how_many_points_are_missing()
+    {
+        Show(pointsBefore: 50, pointsAfter: 250);
+        OpenProgress();
+        host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
+
+        host.Tap(host.Get("ProgressGrid").Children.Single(static row => GetItemCount(row) == "300"));
         Assert.Equal("目標 300ポイント", host.Text("GetPoint"));
         Assert.Equal("あと50ポイント", host.Text("AnotherPoints"));
+
         host.Tap("ItemWindow/ok");
         Assert.False(host.Get("ItemWindow").IsShown);
     }
@@ -121,17 +158,37 @@ public sealed class GatherResultTests : IDisposable
     {
         var gathered = new PazzleLog.GatherEventT
         {
-            ItemPoint = 50, PiecePoint = 20, BonusPoint = 30, TotalPoint = 100,
+            ItemPoint = ItemPoints, PiecePoint = PiecePoints, BonusPoint = GoldNotePoints, TotalPoint = ItemPoints + PiecePoints + GoldNotePoints,
             Bonus =
             [
-                new() { Type = PazzleLog.GatherBonusTypeT.MakeGoldPiece, Valid = true, Point = 30, Cnt = 3 },
+                new() { Type = PazzleLog.GatherBonusTypeT.MakeGoldPiece, Valid = true, Point = GoldNotePoints, Cnt = 3 },
+                // This bonus has no text in the test data, so the list doesn't show it.
                 new() { Type = PazzleLog.GatherBonusTypeT.UseSkill, Valid = true, Point = 5, Cnt = 1 },
             ],
         };
-        panel.ShowGatherResult("evt", isHighScore, gathered, presents ?? [], pointsAfter, pointsBefore);
+        panel.ShowGatherResult(Event, isHighScore, gathered, presents ?? [], pointsAfter, pointsBefore);
     }
 
+    /// <summary>Waits until the list of points has faded in, then shows all of it at once.</summary>
+    void SkipAnimation()
+    {
+        host.RunFrames(60);
+        TapAnywhere();
+    }
+
+    /// <summary>Goes from the list of points to the progress.</summary>
+    void OpenProgress()
+    {
+        SkipAnimation();
+        host.Tap("GatherResultRoot/NextButton");
+        WaitForProgress();
+    }
+
+    void WaitForProgress() => host.RunUntil(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
+
     void TapAnywhere() => host.TapAt(new(5, 5));
+
+    static string GetItemCount(SceneObject row) => GetText(row, "ItemNum");
 
     static string GetText(SceneObject row, string part) => row.FindChild(part).Get<Label>().Text;
 }

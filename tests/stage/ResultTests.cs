@@ -5,15 +5,17 @@ namespace Velmira.Tests.Stage;
 public class ResultTests
 {
     [Fact]
-    public void A_tap_only_completes_the_counters()
+    public void A_tap_completes_the_score_but_does_not_skip_the_clear_rank()
     {
         using var game = new StageGame();
         game.OpenEntrance();
-        int score = StageGame.GetStage("stg_01_0001").rank_b_like_point;
+        int score = StageGame.GetStage().rank_b_like_point;
         game.StartAndEndPuzzle(score, [0]);
         game.Host.RunUntil(() => StageSteps.Result.CountScore.GetValue() > 0);
-        Assert.True(StageSteps.Result.CountScore.IsBusy());
+        Assert.True(StageSteps.Result.CountScore.IsBusy(), "The score should still be counting up.");
+
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+
         Assert.Equal($"{score:N0}", game.Host.Text("score/number"));
         Assert.Equal($"{score:N0}", game.Host.Text("CountTotal"));
         Assert.False(game.Host.Get("judge/SpriteJudge").IsShown);
@@ -24,48 +26,56 @@ public class ResultTests
     [Fact]
     public void The_menu_music_starts_after_the_jingle()
     {
+        const string Jingle = "RES_SUCCESS";
         using var game = new StageGame();
         game.OpenEntrance();
-        game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point);
+        game.StartAndEndPuzzle(StageGame.GetStage().clear_like_point);
         var sound = kx_uo.GetSound();
-        game.Host.RunUntil(() => sound.IsPlaySe("RES_SUCCESS"), 1200);
+
+        game.Host.RunUntil(() => sound.IsPlaySe(Jingle), 1200);
         Assert.False(sound.IsBgmPlay());
-        game.Host.RunUntil(() => !sound.IsPlaySe("RES_SUCCESS"));
+
+        game.Host.RunUntil(() => !sound.IsPlaySe(Jingle));
         Assert.Equal("MENU", sound.GetBgmNameCurrent());
         Assert.Equal("Game", Scenes.Active);
     }
 
     [Fact]
-    public void A_failed_stage_gives_only_coins()
+    public void A_failed_stage_gives_only_the_coins_from_the_puzzle()
     {
         using var game = new StageGame();
         var stateBefore = game.ServerState;
         game.OpenEntrance();
-        game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point - 1, [0, 1]);
+
+        game.StartAndEndPuzzle(StageGame.GetStage().clear_like_point - 1, boxes: [0, 1]);
+
         game.Host.RunUntil(() => game.Host.Get("TapGuide").IsShown, 1200);
-        Assert.Equal("300", game.Host.Text("coin/number"));
+        Assert.Equal($"{StageSteps.CoinsFromPuzzle}", game.Host.Text("coin/number"));
         Assert.Equal("0", game.Host.Text("exp/number"));
         Assert.Empty(game.FinishResult("StorySelect"));
-        Assert.Equal(stateBefore.Resource.ageageCoin + 300, game.ServerState.Resource.ageageCoin);
-        Assert.Equal(stateBefore.Resource.exp, game.ServerState.Resource.exp);
-        Assert.Equal(stateBefore.Cards.Count, game.ServerState.Cards.Count);
-        Assert.Equal(stateBefore.Items.Count, game.ServerState.Items.Count);
+
+        var stateAfter = game.ServerState;
+        Assert.Equal(stateBefore.Resource.ageageCoin + StageSteps.CoinsFromPuzzle, stateAfter.Resource.ageageCoin);
+        Assert.Equal(stateBefore.Resource.exp, stateAfter.Resource.exp);
+        Assert.Equal(stateBefore.Cards.Count, stateAfter.Cards.Count);
+        Assert.Equal(stateBefore.Items.Count, stateAfter.Items.Count);
     }
 
     [Theory]
-    [InlineData(0, "clear", "")]
-    [InlineData(-1, "", "retry")]
-    public void The_outcome_decides_which_scenario_follows(int scoreOffset, string clearScenario, string failureScenario)
+    [InlineData(true, "after success", "")]
+    [InlineData(false, "", "after failure")]
+    public void The_outcome_decides_which_scenario_follows(bool isCleared, string successScenario, string failureScenario)
     {
         using var game = new StageGame();
-        game.OpenEntrance();
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
-        PazzleEntrance.PazzleClearScenario = "clear";
-        PazzleEntrance.PazzleNoClearScenario = "retry";
-        StageSteps.EndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point + scoreOffset);
+        game.StartStage();
+        PazzleEntrance.PazzleClearScenario = "after success";
+        PazzleEntrance.PazzleNoClearScenario = "after failure";
+
+        int scoreToClear = StageGame.GetStage().clear_like_point;
+        StageSteps.EndPuzzle(isCleared ? scoreToClear : scoreToClear - 1);
         game.Host.RunUntil(static () => StageSteps.Result.Root.IsShown);
-        Assert.Equal(clearScenario, PazzleEntrance.PazzleClearScenario);
+
+        Assert.Equal(successScenario, PazzleEntrance.PazzleClearScenario);
         Assert.Equal(failureScenario, PazzleEntrance.PazzleNoClearScenario);
     }
 
@@ -73,30 +83,30 @@ public class ResultTests
     [InlineData(0, 1.5f, 150_000)]
     [InlineData(3_000, 1, 103_000)]
     [InlineData(3_001, 1.5f, 154_501)]
-    public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int bonus, float specialAttackRate, int expectedScore)
+    public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int rhythmBonus, float specialAttackRate, int expectedScore)
     {
         using var game = new StageGame();
-        game.OpenEntrance();
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
+        game.StartStage();
         PazzleData.SpattackRate = specialAttackRate;
-        StageSteps.EndPuzzle(100_000, bonus: bonus);
+
+        StageSteps.EndPuzzle(100_000, bonus: rhythmBonus);
+
         game.Host.RunUntil(() => game.Host.Get("RootClear").IsShown);
         Assert.Equal($"{expectedScore:N0}", game.Host.Text("CountTotal"));
-        Assert.Equal(expectedScore, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal(expectedScore, game.GetSavedScore());
     }
 
     [Fact]
     public void An_exception_in_the_result_restarts_the_game()
     {
         using var game = new StageGame();
-        game.OpenEntrance();
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
+        game.StartStage();
         game.Host.AllowErrors = true;
         StageSteps.Result.SpriteJudge = null!;
-        StageSteps.EndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point);
-        Assert.Contains("1001", game.AnswerDialog("Ok"));
+
+        StageSteps.EndPuzzle(StageGame.GetStage().clear_like_point);
+
+        Assert.Contains($"{vosk.AppErrorCode.LOGIC_ERROR}", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
     }
 
@@ -108,7 +118,10 @@ public class ResultTests
         // Put a 9 in front of the rank, so that the game doesn't recognize it.
         game.Proxy.Fault = new NetworkFault(
             "story/puzzle_result", ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
-        game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").rank_b_like_point);
+
+        game.StartAndEndPuzzle(StageGame.GetStage().rank_b_like_point);
+
+        // The player still gets the rewards for ranks C and B.
         Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
 
@@ -119,8 +132,10 @@ public class ResultTests
         game.OpenEntrance();
         game.Proxy.Fault = new NetworkFault(
             "story/puzzle_result", ModifyResponse: static _ => $$"""{"state":{{net.StoryState.Cleared}},"galleries":[{}],"rankUpRewards":[{}]}""");
-        var stage = StageGame.GetStage("stg_01_0001");
+
+        var stage = StageGame.GetStage();
         game.StartAndEndPuzzle(stage.clear_like_point, [0]);
+
         Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.FinishResult("StorySelect"));
     }
 
@@ -128,11 +143,13 @@ public class ResultTests
     [InlineData(ItemKind.Card, 1, "")]
     [InlineData(ItemKind.Card, 2, "2")]
     [InlineData(ItemKind.Item, 1, "1")]
-    public void A_box_shows_the_number_of_items_in_it(int type, int count, string expectedText)
+    public void A_present_box_shows_the_number_of_items_except_for_a_single_card(int type, int count, string expectedText)
     {
         using var host = new TestHost("GameResult");
         var box = StageSteps.Result.PresentArray[0];
+
         box.Fill(new() { itemType = type, itemId = "", count = count });
+
         Assert.Equal(expectedText, box.Count.Text);
     }
 
@@ -140,14 +157,16 @@ public class ResultTests
     [Fact]
     public void Rewards_can_be_taken_with_two_taps_per_second()
     {
+        const int FramesPerTap = 30, PressedFrames = 8;
         using var host = new TestHost("GameResult");
+
         foreach (string reward in new[] { "RankUp", "FirstGift", "ClearRank", "Ornament", "ClearBonus", "SoundCollection" })
         {
             host.RunUntil(() => host.Get($"Root{reward}").IsShown, 1500);
-            host.RunFrames(22);
-            // Hold the button for six frames.
+            host.RunFrames(FramesPerTap - PressedFrames);
             var buttonPosition = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
-            host.Drag(buttonPosition, buttonPosition, 6);
+            // A drag takes two more frames, for the press and the release.
+            host.Drag(buttonPosition, buttonPosition, PressedFrames - 2);
         }
 
         host.RunUntil(() => host.Get("TapGuide").IsShown);

@@ -7,6 +7,8 @@ namespace Velmira.Tests.Stage;
 /// <summary>Runs the game with its own server. A new player starts on the home screen and plays stages.</summary>
 sealed class StageGame : StageSteps, IDisposable
 {
+    public const string FirstStage = "stg_01_0001";
+
     readonly StartupGame game;
     readonly TestClient player;
 
@@ -33,16 +35,27 @@ sealed class StageGame : StageSteps, IDisposable
 
     public PlayerState ServerState => game.Server.GetState(player);
 
-    public static MasterStage GetStage(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
+    public static MasterStage GetStage(string id = FirstStage) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
 
     /// <summary>Opens the entrance and goes to the team panel.</summary>
-    public void OpenEntrance(string stage = "stg_01_0001")
+    public void OpenEntrance(string stage = FirstStage)
     {
         PazzleEntrance.StoryId = stage;
         Bars.Close();
         NullScene.MoveNextScene("PazzleEntrance");
         OpenTeamPanel();
     }
+
+    /// <summary>Opens the entrance, starts the stage and waits for the puzzle.</summary>
+    public void StartStage(string stage = FirstStage)
+    {
+        OpenEntrance(stage);
+        Tap("StartButton");
+        WaitForPuzzle();
+    }
+
+    /// <summary>Returns the player's best score in the first stage, as saved on the server.</summary>
+    public int GetSavedScore() => ServerState.Stories.Single(static story => story.storyId == FirstStage).highLikePoint;
 
     public void Restart()
     {

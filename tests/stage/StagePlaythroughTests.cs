@@ -7,6 +7,9 @@ namespace Velmira.Tests.Stage;
 /// <summary>Plays through a stage, from the entrance to the screen after the result.</summary>
 public class StagePlaythroughTests
 {
+    const string Item = ItemIds.TensionUp;
+
+    /// <param name="lostPath">The request whose response is lost, or "" if there are no network errors.</param>
     [Theory]
     [InlineData("")]
     [InlineData("shop/buy_item")]
@@ -16,16 +19,13 @@ public class StagePlaythroughTests
     {
         using var game = new StageGame();
         var stateBefore = game.ServerState;
-        var stage = StageGame.GetStage("stg_01_0001");
-        var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
-        // The player buys some items and uses one.
-        int itemsLeft = stateBefore.Items["pit_0001"] + offer.item_count - 1;
-        // Add a second offer for the same item.
-        WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = DataType.InUse });
+        var stage = StageGame.GetStage();
+        var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == Item)!;
         game.OpenEntrance();
         if (lostPath != "")
             game.Proxy.Fault = new(lostPath, ReachesServer: true);
 
+        // Buy and use an item.
         game.Tap("ItemGrid/ItemBase");
         game.Tap("ItemMenu/parts/buy");
         game.Tap("ItemConfirm/parts/yes");
@@ -33,43 +33,38 @@ public class StagePlaythroughTests
         game.Tap("ItemBought/parts/ok");
         game.Tap("ItemMenu/parts/use");
         game.Host.RunUntil(() => !game.Host.Get("MaskBg").IsShown);
-        Assert.Equal($"×{itemsLeft}", game.Host.Text("ItemGrid/ItemBase"));
-        Assert.Equal($"×{itemsLeft + 1}", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
 
         game.Tap("StartButton");
         RetryIfLost("story/puzzle_start");
         game.WaitForPuzzle();
-        Assert.Equal(["pit_0001"], PazzleManager.SkillItem);
+        Assert.Equal([Item], PazzleManager.SkillItem);
+
+        // Pick up a box without a skill item, so that the number of items stays the same, and the box from the stage drama.
         var start = PazzleEntrance.ServerParam!;
         int boxIndex = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
-        StageSteps.EndPuzzle(stage.rank_b_like_point, [boxIndex, start.friendRewards.Count]);
+        int dramaBoxIndex = start.friendRewards.Count;
+        StageSteps.EndPuzzle(stage.rank_b_like_point, [boxIndex, dramaBoxIndex]);
         RetryIfLost("story/puzzle_result");
         var shownRewards = game.FinishResult("OpenPanel");
 
-        string[] expectedRewards =
-        [
-            "ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび",
-            "ギャラリーのピース ギャラリーのピースを手に入れた！",
-        ];
-        Assert.Equal(expectedRewards, shownRewards.Take(5).Select(Shorten));
+        string[] expectedTitles = ["ランクアップ！", "はじめてクリア！", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース"];
+        Assert.Equal(expectedTitles, shownRewards.Take(5).Select(static reward => reward.Split(' ')[0]));
+        Assert.Contains($"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", shownRewards);
+        Assert.Contains("ギャラリーのピース ギャラリーのピースを手に入れた！", shownRewards);
 
         var stateAfter = game.ServerState;
-        Assert.Equal(itemsLeft, stateAfter.Items["pit_0001"]);
+        Assert.Null(stateAfter.Play);
+        Assert.Equal(stateBefore.Items[Item] + offer.item_count - 1, stateAfter.Items[Item]);
         Assert.Equal(stateBefore.Resource.rank + 1, stateAfter.Resource.rank);
         Assert.Equal(stateBefore.Resource.freeJewel + stage.first_gift_count, stateAfter.Resource.freeJewel);
-        Assert.Null(stateAfter.Play);
 
-        RewardInfo[] rewards = [start.friendRewards[boxIndex], start.doramaReward];
-        int coinsFromBoxes = rewards.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
-        const int CoinsFromPuzzle = 300;
-        int coinsEarned = CoinsFromPuzzle + coinsFromBoxes + stage.rank_c_first_gift_count;
+        // The reward for rank C is coins, too.
+        RewardInfo[] boxes = [start.friendRewards[boxIndex], start.doramaReward];
+        int coinsFromBoxes = boxes.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
+        int coinsEarned = StageSteps.CoinsFromPuzzle + coinsFromBoxes + stage.rank_c_first_gift_count;
         Assert.Equal(stateBefore.Resource.ageageCoin - offer.cost_item_count + coinsEarned, stateAfter.Resource.ageageCoin);
 
-        // The game has the same data as the server.
-        Assert.Equal(stateAfter.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
-        Assert.Equal(stateAfter.Resource.exp, StartupGame.User.Resource.exp);
-        Assert.Equal(itemsLeft, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
-        Assert.Equal(stateAfter.Cards.Count, CharacterData.Instance.GetCharaCount());
+        AssertGameHas(stateAfter);
 
         void RetryIfLost(string path)
         {
@@ -79,41 +74,67 @@ public class StagePlaythroughTests
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
         }
-
-        static string Shorten(string title) => title.StartsWith("ランク") ? title.Split(' ')[0] : title;
     }
 
     [Fact]
-    public void Restarting_the_game_ends_the_stage_and_the_next_one_counts()
+    public void Bought_item_is_added_to_all_its_offers_and_a_used_item_is_deducted_from_one()
     {
         using var game = new StageGame();
-        int stamina = game.ServerState.Resource.stamina;
+        int itemsBefore = game.ServerState.Items[Item];
+        var offers = WebMasterData.Instance.Master.masterItemShop;
+        int itemsAfterPurchase = itemsBefore + offers.Find(static row => row.item_id == Item)!.item_count;
+        offers.Add(new() { id = "second offer", item_id = Item, data_type = DataType.InUse });
         game.OpenEntrance();
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
-        int staminaCost = stamina - game.ServerState.Resource.stamina;
+
+        game.Tap("ItemGrid/ItemBase");
+        game.Tap("ItemMenu/parts/buy");
+        game.Tap("ItemConfirm/parts/yes");
+        game.Tap("ItemBought/parts/ok");
+        game.Tap("ItemMenu/parts/use");
+        game.Host.RunUntil(() => !game.Host.Get("MaskBg").IsShown);
+
+        var cells = game.Host.Get("ItemGrid").Children;
+        Assert.Equal($"×{itemsAfterPurchase - 1}", GetCount(cells[0]));
+        Assert.Equal($"×{itemsAfterPurchase}", GetCount(cells[^1]));
+
+        static string GetCount(SceneObject cell) => cell.Get<PazzleEntranceSkillItemCell>().Count.Text;
+    }
+
+    [Fact]
+    public void Stage_interrupted_by_a_restart_costs_stamina_but_does_not_block_the_next_one()
+    {
+        const int Score = 100_000;
+        using var game = new StageGame();
+        int staminaBefore = game.ServerState.Resource.stamina;
+
+        game.StartStage();
         game.Restart();
-        game.OpenEntrance();
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
-        Assert.Equal(stamina - 2 * staminaCost, game.ServerState.Resource.stamina);
-        StageSteps.EndPuzzle(100_000);
+        game.StartStage();
+        Assert.Equal(staminaBefore - (2 * StageGame.GetStage().stamina), game.ServerState.Resource.stamina);
+
+        StageSteps.EndPuzzle(Score);
         game.Host.RunUntil(() => game.ServerState.Play == null);
-        Assert.Equal(100_000, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal(Score, game.GetSavedScore());
     }
 
     [Fact]
     public void Giving_up_reports_no_rewards()
     {
         using var game = new StageGame();
-        game.OpenEntrance();
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
+        game.StartStage();
+
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
         game.Host.RunUntil(() => game.ServerState.Play == null);
+
         string request = game.Proxy.Requests.Last().Body;
-        Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", request);
+        // Lists without entries must be empty, not null.
         Assert.DoesNotContain("null", request);
+        var result = RecordJson.Read<RequestStoryPuzzleResult>(request);
+        Assert.Equal(EndState.GivenUp, result.endState);
+        Assert.Equal(0, result.isPerfect);
+        Assert.Equal(0, result.isDorama);
+        Assert.Empty(result.rewards);
+        Assert.Empty(result.collectionEventItems);
     }
 
     [Fact]
@@ -121,21 +142,26 @@ public class StagePlaythroughTests
     {
         using var game = new StageGame();
         game.OpenEntrance();
+
         game.Tap("editor/stage/b_slot_0");
         game.Tap("CharacterWindow/PanelTexChara/SpriteChara");
         game.Tap("StatusRoot/RootStatus/ButtonBack");
         game.Host.RunFrames(60);
+
         Assert.False(StartupGame.CanTap("Footer/Frame/Buttons/Home"));
     }
 
     [Fact]
-    public void The_tutorial_locks_the_first_idols_but_not_empty_slots()
+    public void The_tutorial_locks_the_first_team_but_not_the_empty_next_one()
     {
+        const string TutorialStage = "stg_50_0002";
         using var game = new StageGame();
-        game.OpenEntrance("stg_50_0002");
+        game.OpenEntrance(TutorialStage);
         Assert.False(game.Host.Get("b_slot_0").Get<Button>().Enabled);
+
         game.Tap("editor/ButtonRight");
         game.Tap("b_slot_0");
+
         game.Host.RunUntil(static () => SceneObject.Find<CharacterList>().IsOpen());
     }
 
@@ -145,7 +171,9 @@ public class StagePlaythroughTests
         using var game = new StageGame();
         game.OpenEntrance();
         Assert.True(StartupGame.CanTap("editor/stage/b_slot_0"));
+
         game.Tap("ItemGrid/ItemBase");
+
         Assert.False(StartupGame.CanTap("editor/stage/b_slot_0"));
     }
 
@@ -154,10 +182,18 @@ public class StagePlaythroughTests
     {
         using var game = new StageGame();
         game.OpenEntrance();
-        game.StartAndEndPuzzle(100_000, [0, 1, 2]);
+        game.StartAndEndPuzzle(100_000, boxes: [0, 1, 2]);
         game.Host.RunUntil(() => game.ServerState.Play == null);
         var savedState = game.ServerState;
+
         game.Restart();
+
+        AssertGameHas(savedState);
+    }
+
+    /// <summary>Checks that the game shows the same coins, experience, cards and items as the server has saved.</summary>
+    static void AssertGameHas(PlayerState savedState)
+    {
         Assert.Equal(savedState.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
         Assert.Equal(savedState.Resource.exp, StartupGame.User.Resource.exp);
         Assert.Equal(savedState.Cards.Count, CharacterData.Instance.GetCharaCount());

@@ -6,6 +6,9 @@ namespace Velmira.Tests.Stage;
 /// <summary>Simulates a player in a stage. Tests can skip the puzzle with <see cref="EndPuzzle"/>.</summary>
 class StageSteps(StartupGame game)
 {
+    /// <summary>Number of coins collected in each puzzle that ends with <see cref="EndPuzzle"/>.</summary>
+    public const int CoinsFromPuzzle = 300;
+
     static readonly string[] RewardPanels =
         ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection", "RootTreeReward", "RootPointReward"];
 
@@ -44,7 +47,7 @@ class StageSteps(StartupGame game)
         boxes ??= [];
         Result.SetScore(score, init_score: 940);
         Result.SetBonus(bonus, is_perfect: false);
-        Result.SetCoin(300);
+        Result.SetCoin(CoinsFromPuzzle);
         Result.SetPresent([.. boxes.Select(static box => $"item_{box}")], boxes);
         SceneObject.Find<SceneGame>().SetSceneActive("GameResult", true);
     }
