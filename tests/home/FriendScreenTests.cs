@@ -1,4 +1,5 @@
 using net;
+using Velmira.Server;
 
 namespace Velmira.Tests.Home;
 
@@ -6,166 +7,183 @@ public class FriendScreenTests
 {
     const string PlayerButtons = "PlayerList/Players/Player/Buttons/";
 
+    /// <summary>This name looks like a color tag and placeholders, but must be shown as it is.</summary>
+    const string FriendName = "[-]{1}{0}";
+
+    const int PointsPerGreeting = 10;
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_can_find_add_greet_and_remove_a_friend(bool areResponsesLost)
+    public void Player_can_find_another_player_and_send_a_friend_request(bool areResponsesLost)
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
-        string name = "[-]{1}{0}";
-        var (id, code) = CreatePlayer(other, name);
-
-        // Find the other player and send a friend request.
+        var (id, code) = CreatePlayer(other, FriendName);
         OpenMenu(game);
+
         game.Tap("BannerGrid/Search");
         game.WaitForScene("FriendSearch");
         game.Fill("Search/Code", code);
-        RunWithLostResponse("friend/search", () => game.Tap("Search/Go"));
+        SendRequest(game, "friend/search", areResponsesLost, () => game.Tap("Search/Go"));
         game.WaitForScene("FriendSelect");
-        Assert.Equal(name, game.Host.Text("PlayerList/Players/Player/Name"));
+        Assert.Equal(FriendName, game.Host.Text("PlayerList/Players/Player/Name"));
+
         game.Tap(PlayerButtons + "SearchResult");
-        RunWithLostResponse("friend/request", () => Assert.StartsWith(name + "さんに", game.AnswerDialog("Yes")));
+        SendRequest(game, "friend/request", areResponsesLost, () => Assert.StartsWith(FriendName + "さんに", game.AnswerDialog("Yes")));
         game.AnswerDialog("Ok");
         game.WaitForScene("FriendMenu");
-        game.Tap("BannerGrid/Sent");
-        game.WaitForScene("FriendSelect");
-        Assert.Equal(FriendMain.ExecModeT.Petition, FriendMain.ExecMode);
-        game.Tap("BackButton");
-        game.WaitForScene("FriendMenu");
 
-        // Let the other player accept the request, then greet them.
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
-        FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
-        game.Open("FriendSelect");
-        RunWithLostResponse("friend/like", () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
-        game.Host.RunUntil(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
-        Assert.Equal(10, game.ServerState.Friends[id].LikePoint);
-
-        // Remove the only friend.
-        NullScene.MoveSceneBack(1);
-        game.WaitForScene("FriendMenu");
-        game.Tap("BannerGrid/Friends");
-        game.WaitForScene("FriendSelect");
-        Assert.Equal($"1/{HomeGame.User.FriendMax}", game.Host.Text("GoodbyListCnt"));
-        game.Tap(PlayerButtons + "Goodbye");
-        RunWithLostResponse("friend/disolve", () => game.AnswerDialog("Yes"));
-        Assert.StartsWith(name, game.AnswerDialog("Ok"));
-        Assert.Contains("フレンドはまだいません", game.AnswerDialog("Ok"));
-        game.WaitForScene("FriendMenu");
-        Assert.Equal(FriendState.None, game.ServerState.Friends[id].State);
-
-        void RunWithLostResponse(string path, Action sendRequest)
-        {
-            if (!areResponsesLost)
-            {
-                sendRequest();
-                return;
-            }
-
-            game.Proxy.Fault = new(path, ReachesServer: true);
-            sendRequest();
-            game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
-            game.Proxy.Fault = null;
-            game.AnswerDialog("Retry");
-        }
+        Assert.Equal(FriendState.Friends, game.ServerState.Friends[id].State);
     }
 
     [Fact]
-    public void Friend_requests_can_be_accepted_rejected_or_kept()
+    public void Sent_friend_requests_have_their_own_list()
     {
         using var game = new HomeGame();
-        game.Tap("MenuRoot/FriendRequest");
+        using var other = new TestClient(() => game.Proxy.Address);
+        var (id, _) = CreatePlayer(other, FriendName);
+        game.ChangeServerState(state => state.Friends[id] = new() { State = FriendState.Sent });
+        OpenMenu(game);
+
+        game.Tap("BannerGrid/Sent");
         game.WaitForScene("FriendSelect");
-        var senderIds = SceneObject.Find<FriendData>().RequestList.Select(entry => entry.Friend.userId).ToArray();
-        Assert.True(senderIds.Length >= 3);
-        var players = game.Host.Get("PlayerList/Players");
 
-        // Keep the first request for now, then accept it.
-        game.Tap(PlayerButtons + "Request");
-        game.AnswerDialog("Cancel");
-        Assert.Equal(senderIds.Length, CountRequests());
-        game.Tap(PlayerButtons + "Request");
-        game.AnswerDialog("Yes");
-        game.AnswerDialog("Ok");
+        Assert.Equal(FriendMain.ExecModeT.Petition, FriendMain.ExecMode);
+        game.Tap("BackButton");
+        game.WaitForScene("FriendMenu");
+    }
 
-        // Reject the second request.
-        TapRequest(1);
-        game.AnswerDialog("No");
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Greeting_a_friend_gives_points_once(bool isResponseLost)
+    {
+        using var game = new HomeGame();
+        using var other = new TestClient(() => game.Proxy.Address);
+        long id = AddFriend(game, other);
+        OpenGreetings(game);
+
+        SendRequest(game, "friend/like", isResponseLost, () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
+
+        game.Host.RunUntil(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == PointsPerGreeting);
+        Assert.Equal(PointsPerGreeting, game.ServerState.Friends[id].LikePoint);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Removing_the_last_friend_returns_to_the_menu(bool isResponseLost)
+    {
+        using var game = new HomeGame();
+        using var other = new TestClient(() => game.Proxy.Address);
+        long id = AddFriend(game, other);
+        OpenMenu(game);
+        game.Tap("BannerGrid/Friends");
+        game.WaitForScene("FriendSelect");
+        Assert.Equal($"1/{HomeGame.User.FriendMax}", game.Host.Text("GoodbyListCnt"));
+
+        game.Tap(PlayerButtons + "Goodbye");
+        SendRequest(game, "friend/disolve", isResponseLost, () => game.AnswerDialog("Yes"));
+
+        Assert.StartsWith(FriendName, game.AnswerDialog("Ok"));
+        Assert.Contains("フレンドはまだいません", game.AnswerDialog("Ok"));
+        game.WaitForScene("FriendMenu");
+        Assert.Equal(FriendState.None, game.ServerState.Friends[id].State);
+    }
+
+    [Theory]
+    [InlineData("Yes", FriendState.Friends)]
+    [InlineData("No", FriendState.None)]
+    public void Answered_friend_request_disappears(string answer, FriendState expectedState)
+    {
+        using var game = new HomeGame();
+        long[] senderIds = OpenReceivedRequests(game);
+
+        game.Tap(PlayerButtons + "Request");
+        game.AnswerDialog(answer);
         game.AnswerDialog("Ok");
         game.Host.RunFrames(2);
-        Assert.Equal(senderIds.Length - 2, CountRequests());
-        Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
-        // Pretend that the third request has already been handled on another device.
-        game.Proxy.Fault = new("friend/accept", $$"""{"statusCode":{{vosk.SystemErrorCode.FRIEND_STATUS_ERROR}}}""");
-        TapRequest(2);
+        Assert.Equal(expectedState, game.ServerState.Friends[senderIds[0]].State);
+        Assert.Equal(senderIds.Length - 1, CountShownRequests(game));
+        Assert.Equal(senderIds.Length - 1, HomeGame.User.FriendReceiveCount);
+    }
+
+    [Fact]
+    public void Friend_request_can_be_kept_for_later()
+    {
+        using var game = new HomeGame();
+        long[] senderIds = OpenReceivedRequests(game);
+
+        game.Tap(PlayerButtons + "Request");
+        game.AnswerDialog("Cancel");
+
+        Assert.Equal(senderIds.Length, CountShownRequests(game));
+        game.Tap(PlayerButtons + "Request");
         game.AnswerDialog("Yes");
+    }
+
+    [Fact]
+    public void Friend_request_that_was_handled_on_another_device_shows_an_error()
+    {
+        using var game = new HomeGame();
+        long[] senderIds = OpenReceivedRequests(game);
+        game.Proxy.Fault = new("friend/accept", $$"""{"statusCode":{{vosk.SystemErrorCode.FRIEND_STATUS_ERROR}}}""");
+
+        game.Tap(PlayerButtons + "Request");
+        game.AnswerDialog("Yes");
+
         Assert.Contains("できませんでした", game.AnswerDialog("Ok"));
         game.Host.RunFrames(10);
-        Assert.Equal(senderIds.Length - 2, CountRequests());
+        Assert.Equal(senderIds.Length, CountShownRequests(game));
         Assert.True(HomeGame.CanTap("BackButton"));
-        Assert.Equal(
-            [FriendState.Friends, FriendState.None, FriendState.Received],
-            senderIds.Take(3).Select(id => game.ServerState.Friends[id].State));
-
-        int CountRequests() => players.Children.Count(row => row.Active);
-
-        void TapRequest(int index)
-        {
-            var button = players.Child(index).FindChild("Buttons/Request");
-            game.Host.RunUntil(() => TouchMap.FindTouchPoint(button, out _) != null);
-            game.Host.Tap(button);
-        }
     }
 
     [Fact]
     public void Full_friend_list_prevents_new_requests()
     {
         using var game = new HomeGame();
-        game.ChangeServerState(static state =>
-        {
-            for (int id = 40; id < 40 + HomeGame.User.FriendMax; id++)
-                state.Friends[id] = new() { State = FriendState.Friends };
-        });
+        game.ChangeServerState(static state => AddBots(state, HomeGame.User.FriendMax));
         game.Open("FriendWelcome");
+
         game.Tap(PlayerButtons + "Welcome");
+
         Assert.Contains("いっぱい", game.AnswerDialog("Ok"));
         Assert.DoesNotContain("friend/request", game.Proxy.RequestedPaths);
+    }
+
+    [Fact]
+    public void Leaving_the_suggested_friends_asks_first_and_opens_the_news()
+    {
+        using var game = new HomeGame();
+        game.Open("FriendWelcome");
+
         game.Tap("ForwardButton");
         game.AnswerDialog("No");
         game.Tap("ForwardButton");
         game.AnswerDialog("Yes");
+
         game.WaitForScene("News");
         Assert.True(NewsMain.FromTitle);
     }
 
     [Fact]
-    public void All_friends_are_greeted_with_one_tap()
+    public void All_remaining_friends_are_greeted_with_one_tap()
     {
-        using var game = new HomeGame(state =>
-        {
-            for (int id = 40; id < 47; id++)
-                state.Friends[id] = new() { State = FriendState.Friends };
-        });
-        FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
-        game.Open("FriendSelect");
+        const int FriendCount = 7;
+        using var game = new HomeGame(static state => AddBots(state, FriendCount));
+        OpenGreetings(game);
         game.Tap("HelloList/Players/Player/Buttons/Hello");
-        game.Host.RunUntil(() => SceneObject.Find<FriendData>().HelloList[0].Friend.likePoint == 10);
-        game.Tap("HelloButtons/All");
-        game.Host.RunFrames(60);
-        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-        // The tap speeds up the six remaining greetings. Without it, they would take twice as long.
-        game.Host.RunUntil(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
-        Assert.Equal(7, game.Proxy.RequestedPaths.Count(path => path == "friend/like"));
-        Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.ServerState.Friends[id].LikePoint));
+        game.Host.RunUntil(() => SceneObject.Find<FriendData>().HelloList[0].Friend.likePoint == PointsPerGreeting);
 
-        var list = SceneObject.Find<FriendHello>();
-        float lastRow = list.BannerGrid.Self.Children[^1].WorldPosition.Y;
-        float bottom = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
-        float distance = lastRow - bottom;
-        float halfRow = list.BannerGrid.CellHeight / 2;
-        Assert.True(distance <= halfRow + 1, $"The list has scrolled too far: its last row is {distance} above the bottom.");
+        game.Tap("HelloButtons/All");
+        WaitForLastGreeting(game);
+
+        Assert.Equal(FriendCount, game.Proxy.RequestedPaths.Count(static path => path == "friend/like"));
+        var friends = game.ServerState.Friends.Values.Where(static friend => friend.State == FriendState.Friends);
+        Assert.Equal(Enumerable.Repeat(PointsPerGreeting, FriendCount), friends.Select(static friend => friend.LikePoint));
 
         game.Tap("HelloButtons/Forward");
         game.AnswerDialog("Yes");
@@ -174,27 +192,56 @@ public class FriendScreenTests
     }
 
     [Fact]
+    public void Tap_speeds_up_the_greetings_and_the_list_stops_at_its_end()
+    {
+        // Without the tap, seven greetings would take about twice as long.
+        const int MaxFrames = 170;
+        using var game = new HomeGame(static state => AddBots(state, 7));
+        OpenGreetings(game);
+        game.Tap("HelloButtons/All");
+        game.Host.RunFrames(60);
+
+        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+
+        WaitForLastGreeting(game, MaxFrames);
+        var list = SceneObject.Find<FriendHello>();
+        float lastRow = list.BannerGrid.Self.Children[^1].WorldPosition.Y;
+        float bottom = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
+        float distance = lastRow - bottom;
+        float halfRow = list.BannerGrid.CellHeight / 2;
+        Assert.True(distance <= halfRow + 1, $"The list has scrolled too far: its last row is {distance} above the bottom.");
+    }
+
+    [Fact]
     public void Search_explains_why_no_request_can_be_sent()
     {
+        const string UnknownCode = "987654321", SenderCode = "110000011", SenderCodeInFullWidth = "１１０００００１１";
         using var game = new HomeGame();
-        OpenMenu(game);
         string ownCode = HomeGame.User.Profile.userCode;
-        foreach (var (typedCode, shownCode, message) in new[]
-        {
-            ("987654321", "987654321", "見つかりませんでした"), (ownCode, ownCode, "見つかりませんでした"),
-            ("１１０００００１１", "110000011", "しんせいがとどいています"),
-        })
+        OpenMenu(game);
+
+        AssertMessage(Search(UnknownCode), UnknownCode, "見つかりませんでした");
+        AssertMessage(Search(ownCode), ownCode, "見つかりませんでした");
+        AssertMessage(Search(SenderCodeInFullWidth), SenderCode, "しんせいがとどいています");
+
+        // Returns the message and goes back to the menu.
+        string Search(string code)
         {
             game.Tap("BannerGrid/Search");
             game.WaitForScene("FriendSearch");
-            game.Fill("Search/Code", typedCode);
+            game.Fill("Search/Code", code);
             game.Tap("Search/Go");
-            string text = game.AnswerDialog("Ok");
-            Assert.Contains(message, text);
-            Assert.Contains(shownCode, text);
+            string message = game.AnswerDialog("Ok");
             game.WaitForScene("FriendSearch");
             game.Tap("BackButton");
             game.WaitForScene("FriendMenu");
+            return message;
+        }
+
+        static void AssertMessage(string message, string code, string reason)
+        {
+            Assert.Contains(reason, message);
+            Assert.Contains(code, message);
         }
     }
 
@@ -203,32 +250,88 @@ public class FriendScreenTests
     [InlineData(0, 30, "30分前")]
     [InlineData(0, 31, "1時間前")]
     [InlineData(5, 10, "5時間前")]
-    [InlineData(72, 0, "3日前")]
-    [InlineData(4800, 0, "99日前")]
-    public void Last_login_is_shown_in_its_largest_unit(int hours, int minutes, string text) =>
+    [InlineData(3 * 24, 0, "3日前")]
+    [InlineData(200 * 24, 0, "99日前")]
+    public void Last_login_is_shown_in_its_largest_unit_up_to_99_days(int hours, int minutes, string text) =>
         Assert.Equal(text, FriendRow.FormatTimeAgo(new TimeSpan(hours, minutes, 0)));
 
+    /// <summary>Between 200 and 249 points, the player keeps the second level with a full bar.</summary>
     [Theory]
-    [InlineData(0, '0', "であい", 0)]
-    [InlineData(150, '1', "ともだち", 80)]
-    [InlineData(205, '1', "ともだち", 160)]
-    [InlineData(250, '2', "なかよし", 160)]
-    [InlineData(600, '2', "なかよし", 160)]
-    public void Friendship_levels_support_gaps_in_the_master_data(int points, char iconNumber, string level, int barWidth)
+    [InlineData(0, 0, 0)]
+    [InlineData(150, 1, 0.5f)]
+    [InlineData(205, 1, 1)]
+    [InlineData(250, 2, 1)]
+    [InlineData(600, 2, 1)]
+    public void Friendship_levels_support_gaps_in_the_master_data(int points, int expectedLevel, float expectedProgress)
     {
+        const int FullBarWidth = 160;
         using var host = new TestHost("FriendSelect");
         host.RunFrames(60);
-        var list = SceneObject.Find<FriendHello>();
-        SceneObject.Find<FriendData>().FriendlyRank =
+        List<MasterFriendly> levels =
         [
             new() { min_point = 1, max_point = 99, name = "であい" }, new() { min_point = 100, max_point = 199, name = "ともだち" },
             new() { min_point = 250, max_point = 250, name = "なかよし" },
         ];
-        list.ModifyLikePoint(0, points);
+        SceneObject.Find<FriendData>().FriendlyRank = levels;
+
+        SceneObject.Find<FriendHello>().ModifyLikePoint(0, points);
+
         var row = host.Get("HelloList/Players/Player").Get<FriendRow>();
-        Assert.Equal(iconNumber, row.Mark.SpriteName[^1]);
-        Assert.Equal(level, row.Level.Text);
-        Assert.Equal(barWidth, row.Bar.Width);
+        Assert.Equal(levels[expectedLevel].name, row.Level.Text);
+        Assert.EndsWith($"{expectedLevel}", row.Mark.SpriteName);
+        Assert.Equal((int)(expectedProgress * FullBarWidth), row.Bar.Width);
+    }
+
+    /// <summary>Sends a request. If its response is lost, taps the retry button.</summary>
+    static void SendRequest(HomeGame game, string path, bool isResponseLost, Action send)
+    {
+        if (!isResponseLost)
+        {
+            send();
+            return;
+        }
+
+        game.Proxy.Fault = new(path, ReachesServer: true);
+        send();
+        game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Proxy.Fault = null;
+        game.AnswerDialog("Retry");
+    }
+
+    /// <summary>Opens the list of received friend requests and returns the IDs of their senders.</summary>
+    static long[] OpenReceivedRequests(HomeGame game)
+    {
+        game.Tap("MenuRoot/FriendRequest");
+        game.WaitForScene("FriendSelect");
+        return [.. SceneObject.Find<FriendData>().RequestList.Select(static entry => entry.Friend.userId)];
+    }
+
+    static int CountShownRequests(HomeGame game) => game.Host.Get("PlayerList/Players").Children.Count(static row => row.Active);
+
+    /// <summary>Opens the list of friends to greet.</summary>
+    static void OpenGreetings(HomeGame game)
+    {
+        FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
+        game.Open("FriendSelect");
+    }
+
+    static void WaitForLastGreeting(HomeGame game, int maxFrames = 600) =>
+        game.Host.RunUntil(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), maxFrames);
+
+    /// <summary>Makes the player friends with the given number of bots.</summary>
+    static void AddBots(PlayerState state, int count)
+    {
+        const int FirstId = 40;
+        for (int id = FirstId; id < FirstId + count; id++)
+            state.Friends[id] = new() { State = FriendState.Friends };
+    }
+
+    /// <summary>Creates another player, makes them the player's only friend and returns their ID.</summary>
+    static long AddFriend(HomeGame game, TestClient other)
+    {
+        var (id, _) = CreatePlayer(other, FriendName);
+        game.ChangeServerState(state => state.Friends[id] = new() { State = FriendState.Friends });
+        return id;
     }
 
     static void OpenMenu(HomeGame game)

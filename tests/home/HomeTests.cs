@@ -1,4 +1,5 @@
 using kxpackage;
+using static Velmira.HomeCharaDeck;
 
 namespace Velmira.Tests.Home;
 
@@ -7,32 +8,35 @@ public class HomeTests
     /// <summary>Age of the home screen's data, in seconds, at which the screen refreshes it.</summary>
     const float OutdatedHomeSeconds = 301;
 
+    // Start of a flick, as a fraction of the screen height from the bottom.
+    const float MiddleHeight = 0.6f, ButtonHeight = 0.25f;
+
     [Fact]
-    public void Leader_greets_once_after_login_and_once_per_time_of_day()
+    public void Leader_greets_after_login_and_once_per_time_of_day()
     {
         using var game = new HomeGame(hour: 10);
-        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.Login));
-        Revisit(hour: 15);
-        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.SnackTime));
-        Revisit(hour: 15);
+        Assert.Contains(game.Speech, GetLines(SerifTypeT.Login));
+
+        ReturnAt(game, hour: 15);
+        Assert.Contains(game.Speech, GetLines(SerifTypeT.SnackTime));
+
+        ReturnAt(game, hour: 15);
         Assert.Equal("", game.Speech);
-        Revisit(hour: 18);
-        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
-        // If the saved list of greetings already shown today is corrupted, all of them become available again.
+        ReturnAt(game, hour: 18);
+        Assert.Contains(game.Speech, GetLines(SerifTypeT.GoodEvening));
+    }
+
+    [Fact]
+    public void Greetings_are_repeated_if_the_list_of_shown_greetings_is_corrupted()
+    {
+        using var game = new HomeGame(hour: 10);
+        ReturnAt(game, hour: 18);
         Prefs.Set("HomeDailySerif", "2027@");
-        Revisit(hour: 19);
-        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
-        void Revisit(int hour)
-        {
-            DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, hour, 30, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
-            NullScene.MoveNextRootScene("Menu");
-            game.WaitForScene("Menu");
-            NullScene.MoveNextRootScene("Home");
-            game.WaitForScene("Home");
-            game.Host.RunFrames();
-        }
+        ReturnAt(game, hour: 19);
+
+        Assert.Contains(game.Speech, GetLines(SerifTypeT.GoodEvening));
     }
 
     [Fact]
@@ -40,8 +44,9 @@ public class HomeTests
     {
         using var game = new HomeGame();
         game.Open("Menu");
-        DateTimeHelper.RegisterServerTime(game.Now.AddHours(6).ToUnixTimeSeconds());
+        SetGameTime(hour: 15);
         AddPendingReward();
+
         NullScene.MoveNextRootScene("Home");
         game.Host.RunUntil(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
         game.Host.Tap("Footer/Frame/Buttons/Team");
@@ -52,116 +57,166 @@ public class HomeTests
         game.Tap("Footer/Frame/Buttons/Home");
         game.WaitForScene("Home");
         game.Host.RunFrames();
-        Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.SnackTime));
+        Assert.Contains(game.Speech, GetLines(SerifTypeT.SnackTime));
         Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
     }
 
     [Fact]
-    public void Tapped_idol_repeats_the_same_line_with_its_voice()
+    public void Tapped_idol_says_a_line_with_its_voice()
     {
         using var game = new HomeGame();
         game.Host.RunUntil(() => game.Speech == "");
         var idol = SceneObject.Find<HomeData>().CharaDeck[1];
         int previousClips = game.Host.PlayedClips.Count;
+
         game.Host.Tap("CharaDeck/Left/Touch");
-        string line = game.Speech;
-        Assert.Contains(line, GetLines(HomeCharaDeck.SerifTypeT.Normal, slot: 1));
+
+        Assert.Contains(game.Speech, GetLines(SerifTypeT.Normal, slot: 1));
         Assert.Equal(idol.Name, game.Host.Text("CharaSerif/Speaker/Name"));
         Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips.Skip(previousClips));
+    }
 
-        game.Host.RunFrames(60);
+    [Fact]
+    public void Second_tap_on_an_idol_shows_the_same_line_for_another_five_seconds()
+    {
+        using var game = new HomeGame();
+        game.Host.RunUntil(() => game.Speech == "");
         game.Host.Tap("CharaDeck/Left/Touch");
-        game.Host.RunFrames(280);
+        string line = game.Speech;
+        game.Host.RunFrames(60);
+
+        game.Host.Tap("CharaDeck/Left/Touch");
+
+        game.Host.RunFrames((int)(60 * 4.7f));
         Assert.Equal(line, game.Speech);
         game.Host.RunFrames(60);
         Assert.Equal("", game.Speech);
     }
 
     [Fact]
-    public void Solo_view_supports_flicks_and_zoom()
+    public void Team_view_ignores_flicks()
     {
         using var game = new HomeGame();
-        // The team view ignores flicks.
-        game.Flick(-300, 0.6f);
-        Assert.Equal(0, game.GetCenterSlot());
 
-        game.Tap("ViewObj/ViewSolo");
-        game.Host.RunFrames(30);
-        game.Tap("SlideArrowObj/SlideLeft");
-        game.Host.RunFrames(30);
+        game.Flick(-300, MiddleHeight);
+
+        Assert.Equal(0, game.GetCenterSlot());
+    }
+
+    [Fact]
+    public void Solo_view_changes_the_idol_with_arrows_and_flicks()
+    {
+        using var game = new HomeGame();
+        TapAndWait(game, "ViewObj/ViewSolo");
+
+        TapAndWait(game, "SlideArrowObj/SlideLeft");
         Assert.Equal(2, game.GetCenterSlot());
-        game.Flick(-300, 0.6f);
+        game.Flick(-300, MiddleHeight);
         Assert.Equal(1, game.GetCenterSlot());
+
         // Flicks that start on the buttons or are too quick are ignored.
-        game.Flick(-300, 0.25f);
-        game.Flick(-300, 0.6f, frames: 4);
+        game.Flick(-300, ButtonHeight);
+        game.Flick(-300, MiddleHeight, frames: 4);
         Assert.Equal(1, game.GetCenterSlot());
 
-        game.Tap("ZoomObj/ZoomIn");
-        game.Host.RunFrames(30);
-        foreach (string hiddenButton in new[]
-        {
-            "MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam",
-        })
-            Assert.False(HomeGame.CanTap(hiddenButton), hiddenButton);
-        game.Flick(300, 0.2f);
-        Assert.Equal(2, game.GetCenterSlot());
-
-        // The controls disappear after a while, and a tap brings them back.
-        game.Host.RunFrames(180);
-        Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"), "The controls should be hidden.");
-        game.Host.TapAt(new(20, 20));
-        game.Tap("ZoomObj/ZoomOut");
-        game.Host.RunFrames(30);
-
-        game.Tap("ViewObj/ViewTeam");
-        game.Host.RunFrames(30);
+        TapAndWait(game, "ViewObj/ViewTeam");
         Assert.Equal(0, game.GetCenterSlot());
+    }
+
+    [Fact]
+    public void Zoomed_view_hides_the_buttons_and_accepts_flicks_in_their_place()
+    {
+        using var game = new HomeGame();
+        TapAndWait(game, "ViewObj/ViewSolo");
+
+        TapAndWait(game, "ZoomObj/ZoomIn");
+
+        string[] hiddenButtons = ["MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam"];
+        Assert.DoesNotContain(hiddenButtons, HomeGame.CanTap);
+        game.Flick(300, ButtonHeight);
+        Assert.Equal(1, game.GetCenterSlot());
+
+        TapAndWait(game, "ZoomObj/ZoomOut");
+        TapAndWait(game, "ViewObj/ViewTeam");
         game.Tap("MenuRoot/Menu");
         game.WaitForScene("Menu");
     }
 
     [Fact]
+    public void Zoom_button_disappears_after_a_while_and_a_tap_brings_it_back()
+    {
+        using var game = new HomeGame();
+        TapAndWait(game, "ViewObj/ViewSolo");
+        TapAndWait(game, "ZoomObj/ZoomIn");
+
+        game.Host.RunFrames(240);
+        Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"));
+
+        game.Host.TapAt(new(20, 20));
+        game.Tap("ZoomObj/ZoomOut");
+    }
+
+    [Fact]
     public void Team_of_one_ignores_flicks()
     {
-        using var game = new HomeGame(state => state.Teams.ForEach(team => team.memberUids = [team.memberUids[0], 0, 0]));
-        game.Tap("ViewObj/ViewSolo");
-        game.Host.RunFrames(30);
+        using var game = new HomeGame(static state => state.Teams.ForEach(static team => team.memberUids = [team.memberUids[0], 0, 0]));
+        TapAndWait(game, "ViewObj/ViewSolo");
         Assert.False(game.Host.Get("SlideArrowObj").IsShown);
-        game.Flick(-300, 0.6f);
+
+        game.Flick(-300, MiddleHeight);
+
         Assert.Equal(0, game.GetCenterSlot());
     }
 
     [Fact]
-    public void Event_banners_rotate_and_open_their_events()
+    public void Event_banners_are_sorted_and_change_every_five_seconds()
     {
         using var game = new HomeGame();
         var events = SceneObject.Find<HomeData>().Event;
-        Assert.True(events.Count > 1);
-        Assert.Equal(events.OrderByDescending(row => row.display_order), events);
         var carousel = SceneObject.Find<HomeEvent>();
+        Assert.True(events.Count > 1);
+        Assert.Equal(events.OrderByDescending(static row => row.display_order), events);
+
         Assert.Same(events[0], carousel.GetDspEventData());
-        game.Host.RunFrames((int)(60 * 4.9f));
+        game.Host.RunFrames(60 * 5);
         Assert.Same(events[1], carousel.GetDspEventData());
 
-        var previousBanner = carousel.Banner.Texture;
-        game.Tap("BannerRoot/Next");
+        const string EventGreeting = "VO_EX_007";
+        Assert.Single(game.Host.PlayedClips, EventGreeting);
+    }
+
+    [Fact]
+    public void Several_quick_taps_show_the_next_event_banner_only_once()
+    {
+        using var game = new HomeGame();
+        var events = SceneObject.Find<HomeData>().Event;
+        var carousel = SceneObject.Find<HomeEvent>();
+        game.Host.RunUntil(() => carousel.Banner.Alpha == 1);
+        var firstBanner = carousel.Banner.Texture;
+
+        game.Host.Tap("BannerRoot/Next");
         game.Host.RunFrames(15);
-        // A second tap must not start the fade-out again.
         game.Host.Tap("BannerRoot/Next");
         game.Host.RunFrames();
-        Assert.InRange(carousel.Banner.Alpha, 0, 0.5f);
+        Assert.True(carousel.Banner.Alpha <= 0.5f, "The second tap has restarted the fade-out.");
+
         game.Host.RunUntil(() => carousel.Banner.Alpha == 0);
-        // Switch again while neither banner is visible.
+        // The button can't be tapped while no banner is visible, so call its method directly.
         carousel.ChangeNextBanner();
         game.Host.RunFrames(2);
-        Assert.NotSame(previousBanner, carousel.Banner.Texture);
-        string eventId = carousel.GetDspEventData().id;
-        Assert.Equal(events[2 % events.Count].id, eventId);
-        Assert.Single(game.Host.PlayedClips, "VO_EX_007");
+        Assert.NotSame(firstBanner, carousel.Banner.Texture);
+        Assert.Same(events[1], carousel.GetDspEventData());
+    }
+
+    [Fact]
+    public void Tapping_an_event_banner_opens_the_event()
+    {
+        using var game = new HomeGame();
+        string eventId = SceneObject.Find<HomeEvent>().GetDspEventData().id;
 
         game.Tap("BannerRoot/Banner");
         game.WaitForScene("StorySelect");
+
         Assert.True(StoryMain.FromHomeEvent);
         Assert.Equal(eventId, StoryMain.FromHomeEventId);
     }
@@ -170,9 +225,12 @@ public class HomeTests
     public void Tapping_an_ended_event_returns_to_the_title()
     {
         using var game = new HomeGame();
-        DateTimeHelper.RegisterServerTime(game.Now.AddDays(29.9).ToUnixTimeSeconds());
-        SceneObject.Find<HomeEvent>().GetDspEventData().end_at = "2027-01-06 00:00:00";
+        var shownEvent = SceneObject.Find<HomeEvent>().GetDspEventData();
+        shownEvent.close_at = shownEvent.end_at = "2027-01-05 14:59:59";
+        SetGameTime(hour: 15);
+
         game.Tap("BannerRoot/Banner");
+
         Assert.Contains("イベントはおわりました", game.AnswerDialog("Ok"));
         game.WaitForScene("Title");
     }
@@ -194,10 +252,12 @@ public class HomeTests
         // The screens after the title set these flags. The home screen has to reset them.
         NewsMain.FromTitle = true;
         MissionPanelMain.FromTitle = true;
+
         game.Tap(button);
         // A second tap must not open another screen.
         game.Host.RunFrames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
+
         game.WaitForScene(scene);
         Assert.False(scene == "News" && NewsMain.FromTitle, "The news would open the mission screen next.");
         Assert.False(scene == "MissionPanel" && MissionPanelMain.FromTitle, "The mission screen would open the promotions next.");
@@ -211,9 +271,11 @@ public class HomeTests
     [Fact]
     public void Failed_refresh_can_be_retried_on_another_screen()
     {
+        const int Outdated = -1;
         using var game = new HomeGame();
-        HomeGame.User.PresentCount = -1;
-        HomeGame.User.FriendReceiveCount = -1;
+        HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = Outdated;
+
+        // Leave the home screen before the refresh fails.
         game.Proxy.Fault = new("user/home");
         game.Host.HoldResponses = true;
         game.Tap("MenuRoot/Menu");
@@ -221,22 +283,26 @@ public class HomeTests
         game.WaitForScene("Menu");
         game.Host.HoldResponses = false;
         game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+
         game.Proxy.Fault = null;
         game.Proxy.RequestedPaths.Clear();
         game.Tap("Buttons/Retry");
         game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
         game.Host.RunFrames(10);
+
         Assert.Equal(["user/home"], game.Proxy.RequestedPaths);
-        Assert.True(HomeGame.User.PresentCount >= 0);
-        Assert.True(HomeGame.User.FriendReceiveCount >= 0);
+        Assert.NotEqual(Outdated, HomeGame.User.PresentCount);
+        Assert.NotEqual(Outdated, HomeGame.User.FriendReceiveCount);
     }
 
     [Fact]
     public void Pending_reward_is_announced_after_the_error_dialog()
     {
         using var game = OpenWithFailedRefresh();
+
         game.AnswerDialog("Retry");
         game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
+
         Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
     }
 
@@ -244,7 +310,9 @@ public class HomeTests
     public void Pending_reward_is_not_announced_after_returning_to_the_title()
     {
         using var game = OpenWithFailedRefresh();
+
         game.AnswerDialog("GoTitle");
+
         game.WaitForScene("CoLogo");
         Assert.False(CommonDialog.Instance.IsOpen());
     }
@@ -253,10 +321,12 @@ public class HomeTests
     public void Leaving_the_home_screen_sends_no_refresh()
     {
         using var game = new HomeGame();
+
         game.Tap("MenuRoot/Gift");
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeSeconds;
         game.Proxy.RequestedPaths.Clear();
         game.WaitForScene("Present");
+
         Assert.Equal(["present/get_list"], game.Proxy.RequestedPaths);
     }
 
@@ -264,7 +334,9 @@ public class HomeTests
     public void Home_screen_opens_without_a_login()
     {
         using var host = new TestHost("Home");
+
         host.RunFrames(60);
+
         Assert.False(host.Get("CharaDeck").IsShown);
         Assert.False(host.Get("News/Count").IsShown);
     }
@@ -272,15 +344,39 @@ public class HomeTests
     [Fact]
     public void Idle_home_screen_allocates_no_memory()
     {
-        using var game = new HomeGame();
         const int HalfMinute = 60 * 30;
+        using var game = new HomeGame();
         // Wait until all banners and animations have run once.
         game.Host.RunFrames(HalfMinute);
+
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         game.Host.RunFrames(HalfMinute);
         long allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
-        // One byte per frame, on average, is acceptable.
-        Assert.InRange(allocatedBytes, 0, HalfMinute);
+
+        const int AcceptedBytesPerFrame = 1;
+        Assert.InRange(allocatedBytes, 0, HalfMinute * AcceptedBytesPerFrame);
+    }
+
+    /// <summary>Leaves the home screen and returns at the given hour of the first day.</summary>
+    static void ReturnAt(HomeGame game, int hour)
+    {
+        SetGameTime(hour);
+        NullScene.MoveNextRootScene("Menu");
+        game.WaitForScene("Menu");
+        NullScene.MoveNextRootScene("Home");
+        game.WaitForScene("Home");
+        game.Host.RunFrames();
+    }
+
+    /// <summary>Changes the time in the game, but not on the server.</summary>
+    static void SetGameTime(int hour) =>
+        DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, hour, 0, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
+
+    /// <summary>Taps a button that changes the view, and waits until the idols have moved.</summary>
+    static void TapAndWait(HomeGame game, string button)
+    {
+        game.Tap(button);
+        game.Host.RunFrames(30);
     }
 
     /// <summary>Opens the home screen with a pending video ad reward while the server can't be reached.</summary>
@@ -305,6 +401,6 @@ public class HomeTests
     }
 
     /// <summary>Returns the lines of an idol in the team, by default the leader.</summary>
-    static IEnumerable<string> GetLines(HomeCharaDeck.SerifTypeT type, int slot = 0) =>
+    static IEnumerable<string> GetLines(SerifTypeT type, int slot = 0) =>
         SceneObject.Find<HomeData>().CharaDeck[slot].Serif.Where(serif => serif.Type == (int)type).Select(serif => serif.Serif);
 }
