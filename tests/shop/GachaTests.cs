@@ -311,7 +311,8 @@ public class GachaTests
             shownColors.UnionWith(draw.RevolColorArray);
         }
 
-        Assert.Equal(isAnnounced, shownColors.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
+        bool hasSpecialColor = shownColors.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]);
+        Assert.True(hasSpecialColor == isAnnounced, $"These colors were shown: {string.Join(", ", shownColors)}.");
     }
 
     [Fact]

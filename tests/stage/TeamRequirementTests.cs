@@ -12,6 +12,8 @@ public sealed class TeamRequirementTests : IDisposable
 {
     const string Honomi = "chr_0001", Yorune = "chr_0002", Konoha = "chr_0006", Hiyono = "chr_0009", MissingIdol = "chr_0014";
 
+    const string YorunePR = "crd_41_0002", HonomiSR = "crd_31_0001", HiyonoSR = "crd_31_0009", HonomiR = "crd_21_0001", KonohaN = "crd_11_0006";
+
     readonly StageGame game = new();
 
     public void Dispose() => game.Dispose();
@@ -52,9 +54,9 @@ public sealed class TeamRequirementTests : IDisposable
     }
 
     [Theory]
-    [InlineData(SR_PP, SR_PP, SR_PP, "crd_31_0001 crd_31_0009 crd_11_0006")]
-    [InlineData(R_PP, R_PP, SR_PP, "crd_31_0009 crd_21_0001 crd_11_0006")]
-    public void Recommended_team_has_the_best_cards_of_the_allowed_rarity(RaritySubT max1, RaritySubT max2, RaritySubT max3, string expectedTeam)
+    [InlineData(SR_PP, SR_PP, SR_PP, new[] { HonomiSR, HiyonoSR, KonohaN })]
+    [InlineData(R_PP, R_PP, SR_PP, new[] { HiyonoSR, HonomiR, KonohaN })]
+    public void Recommended_team_has_the_best_cards_of_the_allowed_rarity(RaritySubT max1, RaritySubT max2, RaritySubT max3, string[] expectedTeam)
     {
         LimitRarity(max1, max2, max3);
         AddBetterCards();
@@ -66,7 +68,7 @@ public sealed class TeamRequirementTests : IDisposable
     {
         RequireIdols(center: Konoha, idol1: Yorune);
         AddBetterCards();
-        AssertRecommendedTeam("crd_11_0006 crd_41_0002 crd_31_0001");
+        AssertRecommendedTeam([KonohaN, YorunePR, HonomiSR]);
     }
 
     [Fact]
@@ -101,23 +103,22 @@ public sealed class TeamRequirementTests : IDisposable
     }
 
     /// <summary>Taps the button for the recommended team and checks the IDs of its cards.</summary>
-    void AssertRecommendedTeam(string expectedTeam)
+    void AssertRecommendedTeam(string[] expectedTeam)
     {
         game.OpenEntrance();
         game.Tap("ButtonOsusume");
 
-        Assert.Equal(expectedTeam, string.Join(' ', CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId)));
+        Assert.Equal(expectedTeam, CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId));
         Assert.Equal("", GetMaskedSlots());
     }
 
     string GetMaskedSlots() => string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown));
 
-    /// <summary>Gives the player よるね (PR), ひよの (SR) and ほのみ (R).</summary>
     static void AddBetterCards() => CharacterData.Instance.AddCardInfo(
     [
-        new() { uid = 9000, cardId = "crd_41_0002", level = 1 },
-        new() { uid = 9001, cardId = "crd_31_0009", level = 1 },
-        new() { uid = 9002, cardId = "crd_21_0001", level = 1 },
+        new() { uid = 9000, cardId = YorunePR, level = 1 },
+        new() { uid = 9001, cardId = HiyonoSR, level = 1 },
+        new() { uid = 9002, cardId = HonomiR, level = 1 },
     ]);
 
     static void LimitRarity(RaritySubT card1, RaritySubT card2, RaritySubT card3)
