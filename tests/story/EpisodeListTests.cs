@@ -1,11 +1,18 @@
 using kxpackage;
 using net;
+using static net.StoryState;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira.Tests.Story;
 
+/// <summary>Tests the list on the story screen. It shows the player's stages, grouped into episodes.</summary>
 public sealed class EpisodeListTests : IDisposable
 {
+    /// <summary>The current time. It is a Tuesday.</summary>
+    static readonly DateTimeOffset Now = new(2027, 1, 5, 12, 0, 0, TimeSpan.FromHours(9));
+
+    static readonly string[] MainStages = ["main1-1", "main1-2", "main2-1", "main2-2"];
+
     readonly TestHost host = new();
 
     public EpisodeListTests()
@@ -14,95 +21,143 @@ public sealed class EpisodeListTests : IDisposable
         {
             masterStage =
             [
-                CreateStage("main1", StageCategory.Main, episode: 1, section: 1, index: 1),
-                CreateStage("main2", StageCategory.Main, episode: 1, section: 2, index: 2),
-                CreateStage("main3", StageCategory.Main, episode: 2, section: 1, index: 3),
-                CreateStage("main4", StageCategory.Main, episode: 2, section: 2, index: 4),
+                CreateStage("main1-1", StageCategory.Main, episode: 1, section: 1, index: 1),
+                CreateStage("main1-2", StageCategory.Main, episode: 1, section: 2, index: 2),
+                CreateStage("main2-1", StageCategory.Main, episode: 2, section: 1, index: 3),
+                CreateStage("main2-2", StageCategory.Main, episode: 2, section: 2, index: 4),
                 CreateStage("side", StageCategory.Side, episode: 1, section: 1, index: 5),
-                CreateStage("tuesday", StageCategory.Side, episode: 7, section: 1, index: 6, weekday: 2),
-                CreateStage("friday", StageCategory.Side, episode: 8, section: 1, index: 7, weekday: 5),
-                CreateStage("old", StageCategory.Event, episode: 30, section: 1, index: 50, eventId: "old"),
-                CreateStage("low", StageCategory.Event, episode: 32, section: 1, index: 60, eventId: "low"),
-                CreateStage("high1", StageCategory.Event, episode: 31, section: 1, index: 70, eventId: "high"),
-                CreateStage("high2", StageCategory.Event, episode: 31, section: 2, index: 61, eventId: "high"),
+                CreateStage("tuesdayQuest", StageCategory.Side, episode: 7, section: 1, index: 6, weekday: DayOfWeek.Tuesday),
+                CreateStage("fridayQuest", StageCategory.Side, episode: 8, section: 1, index: 7, weekday: DayOfWeek.Friday),
                 CreateStage("tutorial", StageCategory.Tutorial, episode: 50, section: 1, index: 9),
+                // The latest event has the highest index, not the highest episode.
+                CreateStage("endedEvent1", StageCategory.Event, episode: 30, section: 1, index: 50, eventId: "endedEvent"),
+                CreateStage("firstEvent1", StageCategory.Event, episode: 32, section: 1, index: 60, eventId: "firstEvent"),
+                CreateStage("latestEvent1", StageCategory.Event, episode: 31, section: 1, index: 70, eventId: "latestEvent"),
+                CreateStage("latestEvent2", StageCategory.Event, episode: 31, section: 2, index: 61, eventId: "latestEvent"),
                 // These rows have no data_type, so they aren't in use.
                 new() { id = "unused", category = StageCategory.Main, episode_id = 1 }, new(),
             ],
             masterEvent =
             [
-                CreateEvent("old", closeDate: "2027-01-05 00:00:00"), CreateEvent("low", closeDate: "2027-01-09 00:00:00"),
-                CreateEvent("high", closeDate: "2027-01-09 00:00:00"),
+                CreateEvent("endedEvent", closeDate: "2027-01-05 00:00:00"), CreateEvent("firstEvent", closeDate: "2027-01-09 00:00:00"),
+                CreateEvent("latestEvent", closeDate: "2027-01-09 00:00:00"),
             ],
             masterEventReward =
             [
-                new() { event_id = "high", point = 30 }, new() { event_id = "high", point = 10 }, new() { event_id = "low", point = 5 },
+                new() { event_id = "latestEvent", point = 30 }, new() { event_id = "latestEvent", point = 10 },
+                new() { event_id = "firstEvent", point = 5 },
             ],
         });
         Logined.Instance.IsLogined = true;
-        // A Tuesday
-        DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, 12, 0, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
+        DateTimeHelper.RegisterServerTime(Now.ToUnixTimeSeconds());
     }
 
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Events_are_listed_before_quests_and_main_episodes()
+    public void Events_are_listed_before_quests_and_main_episodes_and_the_latest_come_first()
     {
-        var data = CreateList("main1 3", "main2 3", "main3 3", "main4 2", "side 1", "tuesday 1", "friday 1", "old 1", "low 1", "high1 1", "high2 1",
-            "tutorial 1", "unused 1", "unknown 1");
-        Assert.Equal(["high2 high1", "low", "tuesday", "side", "main4 main3", "main2 main1"],
-            data.EpisodeList.Select(episode => string.Join(' ', episode.Chapter.Select(chapter => chapter.Stage.id))));
-        Assert.Equal([10, 30], data.EpisodeList[0].EventReward.Select(reward => reward.Point));
-        Assert.Equal(["high", "low", "", "", "", ""], data.EpisodeList.Select(episode => episode.Event.id));
-        Assert.Contains("masterStage: id=unknown NotFind!", host.LogLines);
+        var list = CreateList([.. MainStages, "side", "tuesdayQuest", "firstEvent1", "latestEvent1", "latestEvent2"]);
 
+        Assert.Equal(
+            [["latestEvent2", "latestEvent1"], ["firstEvent1"], ["tuesdayQuest"], ["side"], ["main2-2", "main2-1"], ["main1-2", "main1-1"]],
+            list.EpisodeList.Select(episode => episode.Chapter.Select(chapter => chapter.Stage.id)));
+    }
+
+    [Theory]
+    [InlineData("fridayQuest")]
+    [InlineData("endedEvent1")]
+    [InlineData("tutorial")]
+    [InlineData("unused")]
+    public void Stage_that_is_not_open_today_is_not_listed(string stage) => Assert.Empty(CreateList(stage).EpisodeList);
+
+    [Fact]
+    public void Ended_event_is_listed_if_the_home_screen_opens_it()
+    {
         StoryMain.FromHomeEvent = true;
-        data.Init();
-        Assert.Contains(data.EpisodeList, episode => episode.Event.id == "old");
+
+        Assert.Equal("endedEvent", Assert.Single(CreateList("endedEvent1").EpisodeList).Event.id);
     }
 
-    /// <param name="stages">IDs and states of the player's stages.</param>
-    /// <param name="episodes">Unlocked and total stages of each episode. A plus marks completed episodes.</param>
-    /// <param name="nextStage">ID of the next stage, or "" if there is none.</param>
-    [Theory]
-    [InlineData("main1 1", "1/2", "main1")]
-    [InlineData("main1 3;main2 2", "2/2", "main2")]
-    [InlineData("main1 3;main2 3;main3 1", "1/2 2/2+", "main3")]
-    [InlineData("main1 3;main2 3;main3 3;main4 3", "2/2+ 2/2+", "")]
-    [InlineData("main1 0", "", "")]
-    public void Next_stage_is_the_first_one_not_cleared(string stages, string episodes, string nextStage)
+    [Fact]
+    public void Stage_missing_from_the_master_data_is_logged_and_not_listed()
     {
-        var data = CreateList(stages.Split(';'));
-        Assert.Equal(episodes, string.Join(' ', data.EpisodeList.Select(FormatProgress)));
-        Assert.Equal(nextStage, data.NextEpisode is { } episode ? GetNextChapter(episode)!.Stage.id : "");
-
-        static string FormatProgress(EpisodeInfoT episode) => $"{episode.ChapterOpenCnt}/{episode.ChapterMax}{(episode.Complete ? "+" : "")}";
+        Assert.Empty(CreateList("unknown").EpisodeList);
+        Assert.Contains("masterStage: id=unknown NotFind!", host.LogLines);
     }
 
-    [Theory]
-    [InlineData("2027-01-07 17:00:00", "2日")]
-    [InlineData("2027-01-05 15:59:00", "3時間")]
-    [InlineData("2027-01-05 12:59:30", "60分")]
-    [InlineData("2027-01-05 12:00:10", "1分")]
-    [InlineData("2027-01-05 11:59:30", "1分")]
-    [InlineData("2027-01-05 09:30:00", "-2時間")]
-    public void Remaining_time_is_shown_in_its_largest_unit(string date, string left) => Assert.Equal(left, StoryMain.GetLeftTime(date));
-
-    /// <param name="stages">The player's stages. Each consists of its ID and its <see cref="StoryState"/>.</param>
-    static StoryScenarioData CreateList(params string[] stages)
+    [Fact]
+    public void Only_event_episodes_have_an_event_and_its_rewards_are_sorted_by_points()
     {
-        var progress = stages.Select(static stage => stage.Split(' '))
-            .Select(static parts => new StoryInfo { storyId = parts[0], state = int.Parse(parts[1]) });
+        var episodes = CreateList("latestEvent1", "side").EpisodeList;
+
+        Assert.Equal(["latestEvent", ""], episodes.Select(episode => episode.Event.id));
+        Assert.Equal([10, 30], episodes[0].EventReward.Select(reward => reward.Point));
+    }
+
+    /// <param name="states">States of the main stages that the player has reached, in order.</param>
+    [Theory]
+    [InlineData("main1-1", New)]
+    [InlineData("main1-2", Cleared, Tried)]
+    [InlineData("main2-1", Cleared, Cleared, New)]
+    [InlineData(null, Cleared, Cleared, Cleared, Cleared)]
+    [InlineData(null, Locked)]
+    public void Next_stage_is_the_first_main_stage_not_cleared(string? nextStage, params int[] states)
+    {
+        var list = CreateListOfMainStages(states);
+
+        Assert.Equal(nextStage, list.NextEpisode is { } episode ? GetNextChapter(episode)!.Stage.id : null);
+    }
+
+    /// <param name="states">States of the two stages of an episode, or only of the first.</param>
+    [Theory]
+    [InlineData(1, false, New)]
+    [InlineData(2, false, Cleared, Tried)]
+    [InlineData(2, true, Cleared, Cleared)]
+    public void Episode_is_complete_once_all_its_stages_are_cleared(int unlockedStages, bool isComplete, params int[] states)
+    {
+        EpisodeInfoT episode = Assert.Single(CreateListOfMainStages(states).EpisodeList);
+
+        Assert.Equal(isComplete, episode.Complete);
+        Assert.Equal(unlockedStages, episode.ChapterOpenCnt);
+        Assert.Equal(2, episode.ChapterMax);
+    }
+
+    [Fact]
+    public void Locked_stage_is_not_listed() => Assert.Empty(CreateListOfMainStages(Locked).EpisodeList);
+
+    /// <param name="timeLeft">Time until the date, as <c>days.hours:minutes:seconds</c>. Negative if the date has passed.</param>
+    [Theory]
+    [InlineData("2.05:00:00", "2日")]
+    [InlineData("03:59:00", "3時間")]
+    [InlineData("00:59:30", "60分")]
+    [InlineData("00:00:10", "1分")]
+    [InlineData("-00:00:30", "1分")]
+    [InlineData("-02:30:00", "-2時間")]
+    public void Remaining_time_is_shown_in_its_largest_unit(string timeLeft, string text)
+    {
+        DateTimeOffset date = Now + TimeSpan.Parse(timeLeft);
+        Assert.Equal(text, StoryMain.GetLeftTime($"{date:yyyy-MM-dd HH:mm:ss}"));
+    }
+
+    /// <summary>Creates the list for a player who has unlocked these stages, but not played them.</summary>
+    static StoryScenarioData CreateList(params string[] stages) =>
+        CreateList(stages.Select(static stage => new StoryInfo { storyId = stage, state = New }));
+
+    static StoryScenarioData CreateListOfMainStages(params int[] states) =>
+        CreateList(states.Select(static (state, i) => new StoryInfo { storyId = MainStages[i], state = state }));
+
+    static StoryScenarioData CreateList(IEnumerable<StoryInfo> progress)
+    {
         UserPrefs.Instance.WebSetStoryInfo([.. progress]);
-        var data = new SceneObject("Story").Add<StoryScenarioData>();
-        data.Init();
-        return data;
+        var list = new SceneObject("Story").Add<StoryScenarioData>();
+        list.Init();
+        return list;
     }
 
-    static MasterStage CreateStage(string id, int category, int episode, int section, int index, int weekday = 0, string eventId = "") => new()
+    static MasterStage CreateStage(string id, int category, int episode, int section, int index, DayOfWeek? weekday = null, string eventId = "") => new()
     {
-        id = id, category = category, episode_id = episode, section_id = section, stage_index = index, condition_week = weekday,
+        id = id, category = category, episode_id = episode, section_id = section, stage_index = index, condition_week = (int)(weekday ?? 0),
         event_id = eventId, data_type = DataType.InUse, open_at = "", close_at = "", clear_gift_id = "",
     };
 
