@@ -7,12 +7,16 @@ static class ScenarioGame
 {
     public static ScenarioMain Menu => SceneObject.Find<ScenarioMain>();
 
+    /// <summary>Taps a row of a list and waits until the next panel or screen opens.</summary>
     public static void TapRow(this HomeGame game, string panel, int row)
     {
         game.Host.RunFrames(30);
         game.Host.Tap(game.Host.Get(panel + "/BannerGrid").Child(row));
         game.Host.RunFrames(60);
     }
+
+    /// <summary>Taps the text window, which completes the text or shows the next one.</summary>
+    public static void TapText(this HomeGame game) => game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
 
     /// <summary>Taps through a story until it ends.</summary>
     /// <param name="choice">Index of the row to tap whenever the story offers choices.</param>
@@ -39,7 +43,7 @@ static class ScenarioGame
             }
             else
             {
-                game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
+                game.TapText();
             }
 
             bool isTextComplete = window.Self.IsShown && window.IsComplete;

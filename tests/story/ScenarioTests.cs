@@ -1,94 +1,132 @@
 using Velmira.Tests.Home;
+using vosk;
 using static Velmira.Tests.Story.ScenarioGame;
 
 namespace Velmira.Tests.Story;
 
+/// <summary>Tests the scenario menu and its stories. Most tests read the first chapter, which leads to the first stage.</summary>
 public class ScenarioTests
 {
-    const string RegisterPath = "user/register_chapter_state";
+    const string FirstChapter = "scc_01_0001", FirstStage = "stg_01_0001";
+
+    /// <summary>The script of the first chapter.</summary>
+    const string FirstScript = "ep01_01";
+
+    /// <summary>Start label of the part that follows after the first stage is cleared.</summary>
+    const string PartAfterStage = FirstScript + "#clear";
+
+    /// <summary>Words in the first line of <see cref="PartAfterStage"/>.</summary>
+    const string WordsAfterStage = "歌えた";
+
+    /// <summary>Request that marks a chapter as read.</summary>
+    const string MarkAsReadPath = "user/register_chapter_state";
 
     [Fact]
-    public void Chapter_is_marked_as_read_and_continues_after_its_stage()
+    public void Chapter_is_marked_as_read_and_opens_its_stage()
+    {
+        using var game = OpenChapters();
+
+        ReadFirstChapter(game);
+        game.WaitForScene("PazzleEntrance");
+
+        Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
+        Assert.Equal(FirstStage, PazzleEntrance.StoryId);
+        Assert.True(PazzleEntrance.FromNovel);
+        Assert.Equal(PartAfterStage, PazzleEntrance.PazzleClearScenario);
+    }
+
+    [Fact]
+    public void Cleared_stage_continues_its_chapter_and_returns_to_the_chapter_list()
     {
         using var game = OpenChapters();
         ReadFirstChapter(game);
-        Assert.Single(game.Host.PlayedClips, "VO_0001_10");
         game.WaitForScene("PazzleEntrance");
-        Assert.Equal("stg_01_0001", PazzleEntrance.StoryId);
-        Assert.True(PazzleEntrance.FromNovel);
-        Assert.Equal("ep01_01#clear", PazzleEntrance.PazzleClearScenario);
-        Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
 
         SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
-        Assert.Contains("歌えた", game.ReadToEnd()[0]);
+        Assert.Contains(WordsAfterStage, game.ReadToEnd()[0]);
+
         game.WaitForScene("ScenarioSelect");
-        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
+        Assert.True(IsFirstChapterShownAsRead(game));
         game.Tap("Ui/BackButton");
         game.Host.RunFrames(60);
+        // One of the scenario's three chapters has been read.
         Assert.Equal("1/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
         game.Tap("Ui/BackButton");
         game.WaitForScene("Home");
     }
 
-    /// <param name="requestArrives">Whether the request reaches the server, so that only the response is lost.</param>
+    [Fact]
+    public void Voice_of_a_chapter_is_played_once()
+    {
+        using var game = OpenChapters();
+
+        ReadFirstChapter(game);
+
+        Assert.Single(game.Host.PlayedClips, "VO_0001_10");
+    }
+
+    /// <param name="reachesServer">Whether the first request reaches the server, so that only its response is lost.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Connection_errors_mark_a_chapter_as_read_only_once(bool requestArrives)
+    public void Chapter_is_marked_as_read_once_despite_a_connection_error(bool reachesServer)
     {
         using var game = OpenChapters();
-        game.Proxy.Fault = new NetworkFault(RegisterPath, ReachesServer: requestArrives);
+
+        game.Proxy.Fault = new NetworkFault(MarkAsReadPath, ReachesServer: reachesServer);
         ReadFirstChapter(game);
         game.Host.RunUntil(CommonDialog.Instance.IsOpen);
         game.Host.RunUntil(() => !kx_uo.IsFadeDraw());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         game.WaitForScene("PazzleEntrance");
-        Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
+        Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
 
         game.Proxy.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
         ReadFirstChapter(game);
         game.WaitForScene("PazzleEntrance");
-        Assert.DoesNotContain(RegisterPath, game.Proxy.RequestedPaths);
+        Assert.DoesNotContain(MarkAsReadPath, game.Proxy.RequestedPaths);
     }
 
     [Fact]
-    public void Failed_download_does_not_mark_a_chapter_as_read()
+    public void Failed_download_shows_an_error_and_does_not_mark_the_chapter_as_read()
     {
         using var game = OpenChapters();
-        game.Proxy.Fault = new NetworkFault("ep01_01.txt");
+        game.Proxy.Fault = new NetworkFault(FirstScript + ".txt");
+
         game.TapRow("ChapterPanel", 0);
-        Assert.Contains("900001", game.AnswerDialog("Ok"));
+
+        Assert.Contains($"{SystemErrorCode.NOVEL_NETWORK_ERROR}", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
         Assert.Empty(game.ServerState.ChaptersRead);
     }
 
     [Theory]
-    [InlineData("arg4")]
-    [InlineData("ep01_01#nowhere")]
+    [InlineData("unknownScript")]
+    [InlineData(FirstScript + "#unknownMark")]
     [InlineData("")]
-    public void Missing_story_ends_immediately(string label)
+    public void Story_without_a_valid_start_label_ends_immediately(string label)
     {
         using var game = OpenChapters();
-        ScenarioNovelMain.FromPazzle = true;
-        ScenarioNovelMain.FromPazzleScenario = label;
-        game.Open("ScenarioNovel");
+
+        OpenPartAfterStage(game, label);
+
         game.WaitForScene("ScenarioSelect");
         Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
     }
 
     [Fact]
-    public void Text_starts_after_the_fade_in()
+    public void Text_starts_after_the_fade_in_even_if_the_player_taps_before()
     {
         using var game = OpenChapters();
-        ScenarioNovelMain.FromPazzle = true;
-        ScenarioNovelMain.FromPazzleScenario = "ep01_01#clear";
-        game.Open("ScenarioNovel");
+        OpenPartAfterStage(game, PartAfterStage);
         var window = SceneObject.Find<NovelWindow>();
         game.Host.RunUntil(() => window.Self.IsShown);
+
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+
         while (kx_uo.IsFadeDraw())
         {
             Assert.Equal("", window.Text.Text.Trim());
@@ -97,21 +135,49 @@ public class ScenarioTests
 
         Assert.False(window.IsComplete);
         game.Host.RunUntil(() => window.IsComplete);
-        Assert.Contains("歌えた", window.Text.Text);
+        Assert.Contains(WordsAfterStage, window.Text.Text);
     }
 
     [Fact]
-    public void Script_commands_control_music_characters_and_choices()
+    public void Script_can_stop_the_music_and_immediately_start_another_song()
     {
-        using var game = OpenChapters();
-        game.Proxy.Fault = new NetworkFault("ep01_01.txt", """
+        using var game = OpenStory("""
             @bgm off
             @bgm TOWER
+            - One
+            """);
+
+        WaitForText(game, "One");
+
+        Assert.Equal("TOWER", kx_uo.GetSound().GetBgmNameCurrent());
+        Assert.True(kx_uo.GetSound().IsBgmPlay());
+    }
+
+    [Fact]
+    public void Character_leaves_when_another_takes_the_position_or_everybody_goes()
+    {
+        using var game = OpenStory("""
             @in mofu left
             @in yagi left
             - One
             @out all
             - Two
+            """);
+
+        WaitForText(game, "One");
+        Assert.Equal(["yagi"], GetCharacters());
+
+        game.TapText();
+        WaitForText(game, "Two");
+        Assert.Empty(GetCharacters());
+
+        static IEnumerable<string> GetCharacters() => SceneObject.Find<NovelStage>().People.Children.Select(static person => person.Name);
+    }
+
+    [Fact]
+    public void Script_jumps_only_if_the_condition_is_true()
+    {
+        using var game = OpenStory("""
             @set mood good
             @jump #bad mood=bad
             @jump #good mood=good
@@ -119,6 +185,17 @@ public class ScenarioTests
             - Bad
             #good
             - {mood}
+            """);
+
+        Assert.Equal(["good"], game.ReadToEnd().Select(static text => text.Trim()));
+        game.WaitForScene("ScenarioSelect");
+    }
+
+    [Fact]
+    public void Story_continues_at_the_mark_of_the_chosen_answer()
+    {
+        using var game = OpenStory("""
+            - Question
             @choice #first First
             @choice #second Second
             #first
@@ -126,48 +203,36 @@ public class ScenarioTests
             #second
             - Second
             """);
-        game.TapRow("ChapterPanel", 0);
-        game.WaitForScene("ScenarioNovel");
-        Assert.Equal(["yagi"], GetCharactersAt("One"));
-        Assert.Equal("TOWER", kx_uo.GetSound().GetBgmNameCurrent());
-        Assert.True(kx_uo.GetSound().IsBgmPlay());
-        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
-        Assert.Empty(GetCharactersAt("Two"));
-        Assert.Equal(["Two", "good", "Second"], game.ReadToEnd(choice: 1).Select(static line => line.Trim()));
-        game.WaitForScene("ScenarioSelect");
 
-        IEnumerable<string> GetCharactersAt(string line)
-        {
-            var window = SceneObject.Find<NovelWindow>();
-            game.Host.RunUntil(() => window.IsComplete && window.Text.Text.Trim() == line);
-            game.Host.RunFrames(60);
-            return SceneObject.Find<NovelStage>().People.Children.Select(static person => person.Name);
-        }
+        Assert.Equal(["Question", "Second"], game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
     }
 
-    /// <param name="command">A script command that shows the speaker's character, or "".</param>
+    /// <param name="command">The name plate is below a character on the stage, or on the left if the speaker isn't there.</param>
     [Theory]
     [InlineData("")]
     [InlineData("@in mofu right")]
-    public void A_long_speaker_name_fits_on_the_screen(string command)
+    public void Long_speaker_name_fits_on_the_screen(string command)
     {
-        using var game = OpenChapters();
-        game.Proxy.Fault = new NetworkFault("ep01_01.txt", $"{command}\nmofu={new string('あ', 30)} One");
-        game.TapRow("ChapterPanel", 0);
-        game.WaitForScene("ScenarioNovel");
-        var window = SceneObject.Find<NovelWindow>();
-        game.Host.RunUntil(() => window.Self.IsShown && window.IsComplete);
-        var plate = window.NamePlate;
-        Assert.InRange(Math.Abs(plate.Self.Position.X) + (plate.Width / 2f), 0, 320);
+        const int HalfScreenWidth = 320;
+        string longName = new('あ', 30);
+        using var game = OpenStory($"{command}\nmofu={longName} One");
+
+        WaitForText(game, "One");
+
+        var plate = SceneObject.Find<NovelWindow>().NamePlate;
+        Assert.InRange(Math.Abs(plate.Self.Position.X) + (plate.Width / 2f), 0, HalfScreenWidth);
     }
 
-    [Fact]
-    public void Vertical_bar_in_the_player_name_does_not_break_the_line()
+    /// <summary>In scripts, "|" is a line break. So the game replaces it with a similar character.</summary>
+    [Theory]
+    [InlineData("ほのか", "ほのか")]
+    [InlineData("|ω・)", "｜ω・)")]
+    public void Characters_say_the_player_name(string name, string spokenName)
     {
         using var game = OpenChapters();
-        HomeGame.User.Profile.name = "|ω・)";
-        game.TapRow("ChapterPanel", 0);
-        Assert.Contains("｜ω・)さん", string.Join("", game.ReadToEnd()));
+        HomeGame.User.Profile.name = name;
+
+        Assert.Contains(spokenName + "さんかあ", string.Join("", ReadFirstChapter(game)));
     }
 
     [Fact]
@@ -175,9 +240,11 @@ public class ScenarioTests
     {
         using var game = OpenChapters();
         HomeGame.User.Resource.stamina = 0;
+
         ReadFirstChapter(game);
+
         Assert.Contains("スタミナ", game.AnswerDialog("Cancel"));
-        Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
+        Assert.True(IsFirstChapterShownAsRead(game));
         game.Tap("Ui/BackButton");
         game.Host.RunUntil(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
     }
@@ -188,60 +255,81 @@ public class ScenarioTests
         using var game = OpenChapters();
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
-        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+
         game.Tap("ButtonSkip");
         game.Host.RunUntil(kx_uo.IsFade);
-        Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
+
+        Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
         game.WaitForScene("PazzleEntrance");
     }
 
     [Fact]
     public void Locked_chapter_shows_its_condition_and_does_not_open()
     {
+        const int SecondChapter = 1;
         using var game = OpenChapters();
-        var row = game.Host.Get("ChapterPanel/BannerGrid").Child(1);
+
+        var row = game.Host.Get("ChapterPanel/BannerGrid").Child(SecondChapter);
         Assert.True(row.FindChild("condition").IsShown);
+        Assert.True(row.FindChild("lock").IsShown);
         Assert.False(row.FindChild("read").IsShown);
         Assert.False(row.FindChild("new").IsShown);
-        Assert.True(row.FindChild("lock").IsShown);
-        game.TapRow("ChapterPanel", 1);
+
+        game.TapRow("ChapterPanel", SecondChapter);
         Assert.Equal("ScenarioSelect", Scenes.Active);
     }
 
     [Theory]
     [InlineData("scn_03", ScenarioMain.ModeT.ChapterSelect, 2)]
-    [InlineData("scn_99", ScenarioMain.ModeT.ScenarioSelect, 0)]
-    public void Scenario_of_an_event_opens_from_the_story_screen(string id, ScenarioMain.ModeT mode, int row)
+    [InlineData("unknown", ScenarioMain.ModeT.ScenarioSelect, 0)]
+    public void Story_screen_opens_the_chapters_of_a_scenario_or_else_the_scenario_list(string id, ScenarioMain.ModeT mode, int selectedRow)
     {
         using var game = new HomeGame();
         ScenarioMain.MoveFromStory = true;
         ScenarioMain.FromStoryScenarioId = id;
+
         game.Open("ScenarioSelect");
+
         Assert.Equal(mode, Menu.Mode);
-        Assert.Equal(row, ScenarioMain.SelectScenarioNo);
+        Assert.Equal(selectedRow, ScenarioMain.SelectScenarioNo);
         Assert.False(ScenarioMain.MoveFromStory);
+    }
+
+    [Fact]
+    public void Music_and_effects_in_stories_are_as_loud_as_their_settings()
+    {
+        const int Music = 2, Effects = 3;
+        const float MusicVolume = Music / (float)UserData.MaxVolume, EffectVolume = Effects / (float)UserData.MaxVolume;
+        using var game = OpenChapters();
+        HomeGame.User.BGMVolume = Music;
+        HomeGame.User.SEVolume = Effects;
+
+        game.TapRow("ChapterPanel", 0);
+        game.WaitForScene("ScenarioNovel");
+
+        var config = SceneObject.Find<NovelConfig>();
+        Assert.Equal(MusicVolume, config.BgmVolume);
+        Assert.Equal(EffectVolume, config.SeVolume);
+        Assert.Equal(MusicVolume, kx_SystemSound.Instance.GetMasterVolumeBgm());
+        Assert.Equal(EffectVolume, kx_SystemSound.Instance.GetMasterVolumeSe());
     }
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(1, 0.6f)]
-    [InlineData(5, 1.4f)]
-    public void Voices_are_louder_than_their_setting(int setting, float volume)
+    [InlineData(1, 3)]
+    [InlineData(UserData.MaxVolume, UserData.MaxVolume + 2)]
+    public void Voices_in_stories_are_two_steps_louder_than_their_setting_unless_it_is_off(int setting, int actualSetting)
     {
         using var game = OpenChapters();
-        HomeGame.User.BGMVolume = 2;
-        HomeGame.User.SEVolume = 3;
         HomeGame.User.VoiceVolume = setting;
+
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
-        var config = SceneObject.Find<NovelConfig>();
-        Assert.Equal(0.4f, config.BgmVolume);
-        Assert.Equal(0.6f, config.SeVolume);
-        Assert.Equal(volume, config.VoiceVolume);
-        Assert.Equal(0.4f, kx_SystemSound.Instance.GetMasterVolumeBgm());
-        Assert.Equal(0.6f, kx_SystemSound.Instance.GetMasterVolumeSe());
+
+        Assert.Equal(actualSetting / (float)UserData.MaxVolume, SceneObject.Find<NovelConfig>().VoiceVolume);
     }
 
+    /// <summary>Opens the chapter list of the first scenario.</summary>
     static HomeGame OpenChapters()
     {
         var game = new HomeGame();
@@ -250,9 +338,38 @@ public class ScenarioTests
         return game;
     }
 
-    static void ReadFirstChapter(HomeGame game)
+    /// <summary>Opens the first chapter with another script.</summary>
+    static HomeGame OpenStory(string script)
+    {
+        var game = OpenChapters();
+        game.Proxy.Fault = new NetworkFault(FirstScript + ".txt", script);
+        game.TapRow("ChapterPanel", 0);
+        game.WaitForScene("ScenarioNovel");
+        return game;
+    }
+
+    /// <summary>Opens a story as if the player had just played the stage before it.</summary>
+    static void OpenPartAfterStage(HomeGame game, string label)
+    {
+        ScenarioNovelMain.FromPazzle = true;
+        ScenarioNovelMain.FromPazzleScenario = label;
+        game.Open("ScenarioNovel");
+    }
+
+    /// <summary>Reads the first chapter up to its stage. Returns the displayed texts.</summary>
+    static List<string> ReadFirstChapter(HomeGame game)
     {
         game.TapRow("ChapterPanel", 0);
-        Assert.Contains(HomeGame.User.Profile.name + "さんかあ", string.Join("", game.ReadToEnd()));
+        return game.ReadToEnd();
     }
+
+    /// <summary>Waits until the text is complete and the characters have stopped moving.</summary>
+    static void WaitForText(HomeGame game, string text)
+    {
+        var window = SceneObject.Find<NovelWindow>();
+        game.Host.RunUntil(() => window.Self.IsShown && window.IsComplete && window.Text.Text.Trim() == text);
+        game.Host.RunFrames(60);
+    }
+
+    static bool IsFirstChapterShownAsRead(HomeGame game) => game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown;
 }
