@@ -6,33 +6,46 @@ using static Velmira.StoryMain;
 
 namespace Velmira.Tests.Story;
 
+/// <summary>Tests the story screen. It lists events and episodes, and each kind of event has its own panel.</summary>
 public class StoryScreenTests
 {
-    const string CollectionEvent = "evt_0001", ScoreAttackEvent = "evt_0002", PlainEvent = "evt_0003";
+    const string OrnamentEvent = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", RecordHunt = "evt_0004", Marathon = "evt_0005",
+        ChocolateHunt = "evt_0006";
 
-    /// <summary>A time at which the first two events are open, in hours after midnight on the first day.</summary>
-    const int FirstEventsHour = 16;
+    const string FirstStage = "stg_01_0001", RankingPath = "event/score_attack_event/ranking";
 
-    /// <summary>A time at which <see cref="PlainEvent"/> is open, in hours after midnight on the first day.</summary>
-    const int PlainEventHour = 136;
+    /// <summary>For each event, a day on which it is open in the afternoon. The game's first day is 0.</summary>
+    static readonly Dictionary<string, int> OpenDays = new()
+    {
+        [OrnamentEvent] = 0, [Cup] = 0, [Festival] = 5, [RecordHunt] = 9, [Marathon] = 12, [ChocolateHunt] = 16,
+    };
 
     static StoryMain Main => SceneObject.Find<StoryMain>();
 
+    static ResponseMasterGetList MasterData => WebMasterData.Instance.Master!;
+
     [Fact]
-    public void Returning_from_a_stage_reopens_its_episode()
+    public void Tapping_a_chapter_opens_its_stage()
     {
-        using var game = Open(FirstEventsHour);
-        OpenFirstEpisode(game);
+        using var game = OpenFirstEpisode();
         Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
+
         TapRow(game, "ChapterList", 0);
         game.WaitForScene("PazzleEntrance");
-        Assert.Equal("stg_01_0001", PazzleEntrance.StoryId);
-        Assert.Equal("stg_01_0001", SelectStageId);
-        Assert.Equal(StageCategory.Main, SelectCategory);
-        Assert.Equal(1, SelectEpisodeId);
 
-        ReturnPazzleEntrance = true;
-        ReopenScreen(game);
+        Assert.Equal(FirstStage, PazzleEntrance.StoryId);
+        Assert.Equal((StageCategory.Main, 1, FirstStage), (SelectCategory, SelectEpisodeId, SelectStageId));
+    }
+
+    [Fact]
+    public void Leaving_the_stage_entrance_reopens_the_episode()
+    {
+        using var game = OpenFirstEpisode();
+        TapRow(game, "ChapterList", 0);
+        game.WaitForScene("PazzleEntrance");
+
+        LeaveStageEntrance(game);
+
         Assert.Equal(ModeT.ChapterSelect, Main.Mode);
         Assert.Equal(1, Main.Episode.EpisodeId);
         Assert.False(ReturnPazzleEntrance);
@@ -42,146 +55,170 @@ public class StoryScreenTests
         game.WaitForScene("Home");
     }
 
-    /// <param name="hour">A time at which the event is open, in hours after midnight on the first day.</param>
+    /// <param name="panel">The event's panel. Reopened after a stage.</param>
+    /// <param name="stageList">The panel from which the player enters a stage. Reopened after leaving its entrance.</param>
     /// <param name="buttons">Buttons to tap until the stage entrance opens.</param>
     [Theory]
-    [InlineData(CollectionEvent, FirstEventsHour, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
-    [InlineData(ScoreAttackEvent, FirstEventsHour, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
-    [InlineData(PlainEvent, PlainEventHour, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
-    [InlineData("evt_0004", 232, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/challenge")]
-    [InlineData("evt_0005", 304, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/challenge")]
-    [InlineData("evt_0006", 400, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/challenge")]
-    public void Event_panels_open_their_stage_and_reopen_afterwards(string id, int hour, ModeT panel, ModeT stageList, params string[] buttons)
+    [InlineData(OrnamentEvent, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
+    [InlineData(Cup, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
+    [InlineData(Festival, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
+    [InlineData(RecordHunt, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/challenge")]
+    [InlineData(Marathon, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/challenge")]
+    [InlineData(ChocolateHunt, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/challenge")]
+    public void Event_panels_open_their_stage_and_reopen_afterwards(string id, ModeT panel, ModeT stageList, params string[] buttons)
     {
-        using var game = Open(hour);
-        TapEvent(game, id);
-        WaitForMode(game, panel);
+        using var game = OpenEvent(id, panel);
+
         foreach (string button in buttons)
             game.Tap(button);
         game.WaitForScene("PazzleEntrance");
-        Assert.Equal(id, WebMasterData.Instance.Master.masterStage.Find(stage => stage.id == PazzleEntrance.StoryId)!.event_id);
+        Assert.Equal(id, MasterData.masterStage.Find(stage => stage.id == PazzleEntrance.StoryId)!.event_id);
 
-        ReturnPazzleEntrance = true;
-        ReopenScreen(game);
-        Assert.Equal(stageList, Main.Mode);
-        Assert.Equal(id, Main.Episode.Event.id);
-        ReturnPazzle = true;
-        ReopenScreen(game);
-        Assert.Equal(panel, Main.Mode);
-        Assert.Equal(id, Main.Episode.Event.id);
+        LeaveStageEntrance(game);
+        Assert.Equal((id, stageList), (Main.Episode.Event.id, Main.Mode));
+
+        ReturnFromStage(game);
+        Assert.Equal((id, panel), (Main.Episode.Event.id, Main.Mode));
     }
 
+    /// <param name="panel">The panel that opens first. For an unknown event, it's the episode list.</param>
     [Theory]
-    [InlineData(PlainEvent, false, ModeT.EventDetail, "Home")]
-    [InlineData(PlainEvent, true, ModeT.EventDetail, "StorySelect")]
-    [InlineData("evt_9999", false, ModeT.ScenarioSelect, "Home")]
-    public void Back_button_returns_home_if_home_opened_the_event(string id, bool fromScenarioMenu, ModeT panel, string previousScene)
+    [InlineData(Festival, false, ModeT.EventDetail, "Home")]
+    [InlineData(Festival, true, ModeT.EventDetail, "StorySelect")]
+    [InlineData("unknown", false, ModeT.ScenarioSelect, "Home")]
+    public void Back_button_opens_the_home_screen_unless_the_scenario_menu_opened_the_event(
+        string id, bool fromScenarioMenu, ModeT panel, string sceneAfterBack)
     {
-        using var game = Open(PlainEventHour, SetStart);
+        using var game = StartDuring(Festival);
+        SetStartEvent(id, fromScenarioMenu);
+        game.Open("StorySelect");
         Assert.Equal(panel, Main.Mode);
+
         game.Tap("Ui/BackButton");
         game.Host.RunFrames(90);
-        game.WaitForScene(previousScene);
 
-        void SetStart()
-        {
-            FromHomeEvent = true;
-            FromHomeEventId = id;
-            FromScenarioSelect = fromScenarioMenu;
-        }
+        game.WaitForScene(sceneAfterBack);
     }
 
     [Fact]
     public void Ranking_event_is_shown_before_the_fade_in_ends()
     {
-        using var game = new HomeGame(hour: FirstEventsHour);
-        SetStartEvent(ScoreAttackEvent);
+        using var game = StartDuring(Cup);
+        SetStartEvent(Cup);
+
         NullScene.MoveNextScene("StorySelect");
         game.Host.RunUntil(static () => Scenes.Active == "StorySelect" && Main.Mode == ModeT.EventScoreAttack);
+
         Assert.True(kx_uo.IsFade());
     }
 
     [Fact]
     public void Event_that_ends_while_open_returns_to_the_title()
     {
-        using var game = Open(PlainEventHour);
-        TapEvent(game, PlainEvent);
-        WaitForMode(game, ModeT.EventDetail);
-        DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
+        using var game = OpenEvent(Festival, ModeT.EventDetail);
+
+        SkipToEndOf(Festival);
         game.Tap("PlainEvent/challenge/button");
+
         Assert.Contains("イベントはおわりました", game.AnswerDialog("Ok"));
         game.WaitForScene("Title");
     }
 
+    /// <summary>The game only offers to recover stamina if the maximum is enough for the stage.</summary>
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
-    public void Too_little_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string text, string button)
+    public void Too_little_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string message, string button)
     {
-        using var game = Open(FirstEventsHour);
-        OpenFirstEpisode(game);
+        using var game = OpenFirstEpisode();
         HomeGame.User.Resource.stamina = stamina;
         HomeGame.User.StaminaMax = maxStamina;
+
         TapRow(game, "ChapterList", 0);
-        Assert.Contains(text, game.AnswerDialog(button));
+
+        Assert.Contains(message, game.AnswerDialog(button));
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
     }
 
     [Fact]
-    public void Rankings_are_cached_for_a_minute_and_retried_after_errors()
+    public void Event_opens_after_a_failed_ranking_request_is_retried()
     {
-        using var game = Open(FirstEventsHour);
-        // A row without an event must not cause errors.
-        WebMasterData.Instance.Master.masterEventGatherRanking.Add(new() { display_type = 1 });
-
-        const string RankingPath = "event/score_attack_event/ranking";
+        using var game = OpenEpisodesDuring(Cup);
         game.Proxy.Fault = new NetworkFault(RankingPath);
-        TapEvent(game, ScoreAttackEvent);
+        TapEvent(game, Cup);
         game.Host.RunUntil(CommonDialog.Instance.IsOpen);
+
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
-        WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
-        int firstRequests = CountRankingRequests();
 
+        WaitForMode(game, ModeT.EventScoreAttack);
+        // The player has no rank yet. The number is the color of the text.
+        Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
+    }
+
+    [Fact]
+    public void Ranking_is_requested_again_when_the_event_reopens_after_more_than_a_minute()
+    {
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/ranking");
         WaitForMode(game, ModeT.EventScoreAttackRanking);
-        Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
-        // The reward list must ignore this row, because its data_type isn't set.
-        var unusedReward = new MasterEventScoreAttackRankingReward { event_id = Main.Episode.Event.id, rank_min = 1, rank_max = 9 };
-        WebMasterData.Instance.Master.masterEventScoreAttackRankingReward.Insert(0, unusedReward);
-        game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
-        Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
-        game.Tap("RewardRoot/close");
-        game.Tap("tabs/near");
-        game.Host.RunUntil(() => game.Host.Get("UiRootMy").Active);
 
-        // The cache has expired, but the ranking is only requested again when the event is reopened.
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal(firstRequests, CountRankingRequests());
+        Assert.Equal(1, CountRankingRequests());
+
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
-        TapEvent(game, ScoreAttackEvent);
+        TapEvent(game, Cup);
         WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal(firstRequests + 1, CountRankingRequests());
+        Assert.Equal(2, CountRankingRequests());
 
         int CountRankingRequests() => game.Proxy.RequestedPaths.Count(path => path == RankingPath);
     }
 
     [Fact]
+    public void Ranking_shows_the_reward_for_each_rank_and_the_players_near_the_user()
+    {
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
+        // This reward for the ranks 1 to 9 must be ignored, because its data_type isn't set.
+        MasterData.masterEventScoreAttackRankingReward.Insert(0, new() { event_id = Cup, rank_min = 1, rank_max = 9 });
+
+        game.Tap("ScoreEvent/ranking");
+        WaitForMode(game, ModeT.EventScoreAttackRanking);
+        Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
+
+        game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
+        Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
+        game.Tap("RewardRoot/close");
+
+        game.Tap("tabs/near");
+        game.Host.RunUntil(() => game.Host.Get("UiRootMy").Active);
+    }
+
+    [Fact]
+    public void Ranking_row_without_an_event_does_not_keep_an_event_from_opening()
+    {
+        using var game = OpenEpisodesDuring(Cup);
+        MasterData.masterEventGatherRanking.Add(new() { display_type = 1 });
+
+        TapEvent(game, Cup);
+
+        WaitForMode(game, ModeT.EventScoreAttack);
+    }
+
+    [Fact]
     public void Closing_an_event_page_returns_to_its_panel()
     {
-        using var game = Open(FirstEventsHour);
-        TapEvent(game, ScoreAttackEvent);
-        WaitForMode(game, ModeT.EventScoreAttack);
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
         WaitForMode(game, ModeT.ScoreAttackReward);
-        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
+        WaitForPage(game);
         Assert.Contains("information/event_reward", game.Proxy.RequestedPaths);
+
         game.Tap("EventPage/Dialog/top/head/close");
+
         WaitForMode(game, ModeT.EventScoreAttack);
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
@@ -189,48 +226,56 @@ public class StoryScreenTests
     [Fact]
     public void Connection_error_while_a_page_closes_does_not_close_the_next_one()
     {
-        using var game = Open(FirstEventsHour);
-        TapEvent(game, ScoreAttackEvent);
-        WaitForMode(game, ModeT.EventScoreAttack);
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
-        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
+        WaitForPage(game);
         game.Tap("EventPage/Dialog/top/head/close");
         Device.IsOnline = false;
         game.AnswerDialog("Ok");
         Device.IsOnline = true;
+
         game.Tap("ScoreEvent/rule");
-        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
+
+        WaitForPage(game);
         Assert.Equal(ModeT.ScoreAttackRule, Main.Mode);
     }
 
-    [Theory]
-    [InlineData(CollectionEvent, "CollectionEvent/board", "event/collection_event/status")]
-    [InlineData(ScoreAttackEvent, null, "event/score_attack_event/ranking")]
-    public void Tapping_the_footer_while_a_panel_opens_sends_no_request(string id, string? button, string request)
+    [Fact]
+    public void Tapping_the_footer_right_after_an_event_does_not_request_its_ranking()
     {
-        using var game = Open(FirstEventsHour);
-        TapEvent(game, id);
-        if (button != null)
-        {
-            WaitForMode(game, ModeT.EventCollection);
-            game.Tap(button);
-        }
+        using var game = OpenEpisodesDuring(Cup);
 
-        game.Host.Tap("Footer/Frame/Buttons/Home");
+        TapEvent(game, Cup);
+        TapHomeWithoutWaiting(game);
+
         game.WaitForScene("Home");
-        Assert.DoesNotContain(request, game.Proxy.RequestedPaths);
+        Assert.DoesNotContain(RankingPath, game.Proxy.RequestedPaths);
     }
 
+    [Fact]
+    public void Tapping_the_footer_right_after_the_ornament_board_does_not_request_its_status()
+    {
+        using var game = OpenEvent(OrnamentEvent, ModeT.EventCollection);
+
+        game.Tap("CollectionEvent/board");
+        TapHomeWithoutWaiting(game);
+
+        game.WaitForScene("Home");
+        Assert.DoesNotContain("event/collection_event/status", game.Proxy.RequestedPaths);
+    }
+
+    /// <summary>Without stamina, a message about it would appear. With enough, the stage would open.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(20)]
     public void Tapping_the_footer_right_after_a_stage_leaves_the_screen(int stamina)
     {
-        using var game = Open(FirstEventsHour);
-        OpenFirstEpisode(game);
+        using var game = OpenFirstEpisode();
         HomeGame.User.Resource.stamina = stamina;
+
         TapRow(game, "ChapterList", 0);
-        game.Host.Tap("Footer/Frame/Buttons/Home");
+        TapHomeWithoutWaiting(game);
+
         game.WaitForScene("Home");
         game.Host.RunFrames(60);
         Assert.Equal("Home", Scenes.Active);
@@ -240,18 +285,27 @@ public class StoryScreenTests
     [Fact]
     public void Tapping_the_footer_right_after_an_ended_event_shows_no_message()
     {
-        using var game = Open(PlainEventHour);
-        TapEvent(game, PlainEvent);
-        WaitForMode(game, ModeT.EventDetail);
-        DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
+        using var game = OpenEvent(Festival, ModeT.EventDetail);
+        SkipToEndOf(Festival);
+
         game.Tap("PlainEvent/challenge/button");
-        game.Host.Tap("Footer/Frame/Buttons/Home");
+        TapHomeWithoutWaiting(game);
+
         game.WaitForScene("Home");
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 
     [Fact]
-    public void Collection_event_shows_its_progress_and_ornaments()
+    public void Ornament_event_shows_the_progress_from_the_last_to_the_next_reward()
+    {
+        const int LastReward = 30, NextReward = 60;
+        using var game = OpenEvent(OrnamentEvent, ModeT.EventCollection, new EventRecord { Score = (LastReward + NextReward) / 2 });
+
+        Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
+    }
+
+    [Fact]
+    public void Ornament_board_shows_the_found_and_required_ornaments_and_covers_incomplete_parts()
     {
         var board = new UserCollectionEventInfo
         {
@@ -262,70 +316,132 @@ public class StoryScreenTests
                 new() { eventCollectionRewardPartsId = "ecp_0001_02", count = 3 },
             ],
         };
-        using var game = Open(
-            FirstEventsHour, changeState: state => state.Season.Events[CollectionEvent] = new EventRecord { Score = 45, Board = board });
-        TapEvent(game, CollectionEvent);
-        WaitForMode(game, ModeT.EventCollection);
-        Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
+        using var game = OpenEvent(OrnamentEvent, ModeT.EventCollection, new EventRecord { Board = board });
+
         game.Tap("CollectionEvent/board");
         WaitForMode(game, ModeT.EventCollectionDetail);
         game.Host.RunUntil(() => SceneObject.Find("Ornament1") != null);
-        Assert.Equal(["12/10", "3/12", "0/14"], Enumerable.Range(1, 3).Select(i => game.Host.Text($"Ornament{i}/count")));
-        Assert.Equal([false, true, true], Enumerable.Range(1, 3).Select(i => game.Host.Get($"Ornament{i}/cover").IsShown));
+
+        AssertOrnament(1, "12/10", isCovered: false);
+        AssertOrnament(2, "3/12", isCovered: true);
+        AssertOrnament(3, "0/14", isCovered: true);
+
+        void AssertOrnament(int number, string count, bool isCovered)
+        {
+            Assert.Equal(count, game.Host.Text($"Ornament{number}/count"));
+            Assert.Equal(isCovered, game.Host.Get($"Ornament{number}/cover").IsShown);
+        }
     }
 
+    /// <param name="nextReward">Points for the next reward in the master data.</param>
+    /// <param name="received">Received rewards among the five that are shown at a time.</param>
     [Theory]
-    [InlineData(ScoreAttackEvent, FirstEventsHour, 50_000, 2, "つぎのごほうびまで あと100,000♥")]
-    [InlineData(PlainEvent, PlainEventHour, 49, 0, "つぎのごほうびまで あと1pt")]
-    [InlineData(PlainEvent, PlainEventHour, 900, 4, "つぎのごほうびまで あと100pt")]
-    [InlineData("evt_0006", 400, 2_500, 0, "つぎのごほうびまで あと1,500pt")]
-    [InlineData("evt_0006", 400, 30_000, 5, "ぜんぶ もらったよ！")]
-    public void Events_show_received_rewards_and_points_to_the_next_one(string id, int hour, int score, int receivedRewards, string progress)
+    [InlineData(Cup, 50_000, 150_000, "♥", 2)]
+    [InlineData(Festival, 49, 50, "pt", 0)]
+    [InlineData(Festival, 900, 1_000, "pt", 4)]
+    [InlineData(ChocolateHunt, 2_500, 4_000, "pt", 0)]
+    public void Event_shows_received_rewards_and_missing_points_to_the_next(string id, int score, int nextReward, string unit, int received)
     {
-        using var game = Open(hour, changeState: state => state.Season.Events[id] = new EventRecord { Score = score });
-        TapEvent(game, id);
-        game.Host.RunUntil(() => SceneObject.Find<RewardWay>().Self.IsShown);
-        Assert.Equal(progress, SceneObject.Find<RewardWay>().Text.Text);
-        Assert.Equal(receivedRewards, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.IsShown));
+        using var game = OpenRewards(id, score);
+
+        Assert.Equal($"つぎのごほうびまで あと{nextReward - score:N0}{unit}", SceneObject.Find<RewardWay>().Text.Text);
+        Assert.Equal(received, CountReceivedRewards());
+    }
+
+    [Fact]
+    public void Event_shows_that_all_rewards_are_received()
+    {
+        const int LastReward = 30_000;
+        using var game = OpenRewards(ChocolateHunt, score: LastReward);
+
+        Assert.Equal("ぜんぶ もらったよ！", SceneObject.Find<RewardWay>().Text.Text);
+        Assert.Equal(5, CountReceivedRewards());
     }
 
     [Fact]
     public void Title_without_a_reward_is_supported()
     {
-        const string RankingEvent = "evt_0005";
-        using var game = Open(304, RemoveRewards);
-        TapEvent(game, RankingEvent);
-        WaitForMode(game, ModeT.EventRanking);
-        Assert.Equal("なし", SceneObject.Find<StoryEventRanking>().NextTitle.Reward.Text);
-
-        static void RemoveRewards()
+        using var game = StartDuring(Marathon);
+        foreach (var reward in MasterData.masterEventReward.Where(static row => row.event_id == Marathon))
         {
-            foreach (var reward in WebMasterData.Instance.Master.masterEventReward.Where(static row => row.event_id == RankingEvent))
-            {
-                reward.item_id = "";
-                reward.item_count = 0;
-            }
+            reward.item_id = "";
+            reward.item_count = 0;
+        }
+
+        OpenEpisodes(game);
+        TapEvent(game, Marathon);
+        WaitForMode(game, ModeT.EventRanking);
+
+        Assert.Equal("なし", SceneObject.Find<StoryEventRanking>().NextTitle.Reward.Text);
+    }
+
+    /// <summary>Starts on the home screen while the event is open.</summary>
+    /// <param name="progress">The player's points and ornaments in the event.</param>
+    static HomeGame StartDuring(string eventId, EventRecord? progress = null)
+    {
+        const int AfternoonHour = 16;
+        return new HomeGame(SetProgress, (OpenDays[eventId] * 24) + AfternoonHour);
+
+        void SetProgress(PlayerState state)
+        {
+            if (progress != null)
+                state.Season.Events[eventId] = progress;
         }
     }
 
-    /// <param name="prepare">
-    /// Called before the story screen opens. If null, the screen is opened from the footer.
-    /// </param>
-    static HomeGame Open(int hour, Action? prepare = null, Action<PlayerState>? changeState = null)
+    static void OpenEpisodes(HomeGame game)
     {
-        var game = new HomeGame(changeState, hour);
-        if (prepare == null)
-        {
-            game.Tap("Footer/Frame/Buttons/Scenario");
-            game.WaitForScene("StorySelect");
-        }
-        else
-        {
-            prepare();
-            game.Open("StorySelect");
-        }
+        game.Tap("Footer/Frame/Buttons/Scenario");
+        game.WaitForScene("StorySelect");
+    }
 
+    static HomeGame OpenEpisodesDuring(string eventId, EventRecord? progress = null)
+    {
+        var game = StartDuring(eventId, progress);
+        OpenEpisodes(game);
         return game;
+    }
+
+    /// <param name="panel">The panel for this kind of event.</param>
+    static HomeGame OpenEvent(string id, ModeT panel, EventRecord? progress = null)
+    {
+        var game = OpenEpisodesDuring(id, progress);
+        TapEvent(game, id);
+        WaitForMode(game, panel);
+        return game;
+    }
+
+    static HomeGame OpenRewards(string eventId, int score)
+    {
+        var game = OpenEpisodesDuring(eventId, new EventRecord { Score = score });
+        TapEvent(game, eventId);
+        game.Host.RunUntil(() => SceneObject.Find<RewardWay>().Self.IsShown);
+        return game;
+    }
+
+    static int CountReceivedRewards() => SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.IsShown);
+
+    /// <summary>Opens the stages of the first main episode.</summary>
+    static HomeGame OpenFirstEpisode()
+    {
+        var game = OpenEpisodesDuring(Cup);
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == StageCategory.Main));
+        WaitForMode(game, ModeT.ChapterSelect);
+        return game;
+    }
+
+    /// <summary>Returns to the story screen without playing the stage.</summary>
+    static void LeaveStageEntrance(HomeGame game)
+    {
+        ReturnPazzleEntrance = true;
+        ReopenScreen(game);
+    }
+
+    /// <summary>Returns to the story screen as if the player had just played the stage.</summary>
+    static void ReturnFromStage(HomeGame game)
+    {
+        ReturnPazzle = true;
+        ReopenScreen(game);
     }
 
     static void ReopenScreen(HomeGame game)
@@ -336,11 +452,15 @@ public class StoryScreenTests
         game.Host.RunFrames();
     }
 
-    static void OpenFirstEpisode(HomeGame game)
+    /// <summary>Sets the game's clock to a minute after the event closes.</summary>
+    static void SkipToEndOf(string eventId)
     {
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == StageCategory.Main));
-        WaitForMode(game, ModeT.ChapterSelect);
+        string closeDate = MasterData.masterEvent.Find(row => row.id == eventId)!.close_at;
+        DateTimeHelper.RegisterServerTime(DateTimeOffset.Parse(closeDate + " +09:00").AddMinutes(1).ToUnixTimeSeconds());
     }
+
+    /// <summary>Taps the home button before the previous tap has an effect.</summary>
+    static void TapHomeWithoutWaiting(HomeGame game) => game.Host.Tap("Footer/Frame/Buttons/Home");
 
     static void TapEvent(HomeGame game, string id) =>
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
@@ -364,4 +484,6 @@ public class StoryScreenTests
         game.Host.RunUntil(() => Main.Mode == mode);
         game.Host.RunUntil(() => !CommonSceneChangeFade.Instance.IsMove);
     }
+
+    static void WaitForPage(HomeGame game) => game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
 }
