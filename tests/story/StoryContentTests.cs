@@ -3,9 +3,15 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
 
+/// <summary>Tests all stories in content/scenario.</summary>
 public class StoryContentTests
 {
     static string[] ScriptFiles => [.. Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order()];
+
+    /// <summary>The text of each voice line. It is in the third column of the table.</summary>
+    static Dictionary<string, string> VoiceTexts => File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv"))
+        .Select(static row => row.Split('\t'))
+        .ToDictionary(static columns => columns[0], static columns => columns[2]);
 
     [Fact]
     public void Stories_end_and_show_every_line()
@@ -15,6 +21,7 @@ public class StoryContentTests
         {
             var script = NovelScript.Read(File.ReadAllText(file));
             var displayedTexts = ReadAllParts(game, Path.GetFileNameWithoutExtension(file), script);
+            // A brace would be part of a variable that the game hasn't replaced.
             Assert.DoesNotContain(displayedTexts, static text => text.Contains('{'));
 
             // Lines with variables other than the player's name look different in the game, so don't compare them.
@@ -24,15 +31,14 @@ public class StoryContentTests
             Assert.Empty(expectedTexts.Except(displayedTexts.Select(static text => text.Replace("\n", ""))));
         }
 
+        // Some backgrounds have rain, which must also be heard.
         Assert.Contains("RAIN", game.Host.PlayedClips);
     }
 
     [Fact]
-    public void Voice_lines_match_the_displayed_text()
+    public void Voices_in_stories_match_the_displayed_text()
     {
-        var voiceTexts = File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv"))
-            .Select(static row => row.Split('\t'))
-            .ToDictionary(static columns => columns[0], static columns => columns[2]);
+        var voiceTexts = VoiceTexts;
         foreach (string file in ScriptFiles)
         {
             var lines = NovelScript.Read(File.ReadAllText(file)).Lines;
@@ -40,19 +46,27 @@ public class StoryContentTests
             {
                 if (lines[i].Command != "voice")
                     continue;
-                string text = lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text;
-                Assert.StartsWith(voiceTexts[lines[i].Cell(0)], text.Replace("|", "").Replace("　", ""));
-            }
-        }
 
-        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")))
-        {
-            string adText = File.ReadAllText(file);
-            foreach (Match voice in Regex.Matches(adText, @"Film\.Say\('(\w+)'\)"))
-                Assert.Contains($"\"{voiceTexts[voice.Groups[1].Value]}\"", adText.Replace("　", ""));
+                string voice = lines[i].Cell(0);
+                string nextText = lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text;
+                Assert.StartsWith(voiceTexts[voice], nextText.Replace("|", "").Replace("　", ""));
+            }
         }
     }
 
+    [Fact]
+    public void Voices_in_video_ads_match_the_displayed_text()
+    {
+        var voiceTexts = VoiceTexts;
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")))
+        {
+            string ad = File.ReadAllText(file);
+            foreach (Match voice in Regex.Matches(ad, @"Film\.Say\('(\w+)'\)"))
+                Assert.Contains($"\"{voiceTexts[voice.Groups[1].Value]}\"", ad.Replace("　", ""));
+        }
+    }
+
+    /// <summary>A long name makes lines longer, so the game may have to break them. It should do so only at a pause.</summary>
     [Fact]
     public void Longest_player_name_does_not_break_words()
     {
@@ -72,6 +86,8 @@ public class StoryContentTests
         }
     }
 
+    /// <param name="text">"|" starts a new line.</param>
+    /// <param name="expectedLines">Lines of up to 18 characters, separated by slashes.</param>
     [Theory]
     [InlineData("みじかい。|二行め。", "みじかい。/二行め。")]
     [InlineData("はい、一二三四五六七八九十さんの分です。", "はい、/一二三四五六七八九十さんの分です。")]
@@ -95,6 +111,7 @@ public class StoryContentTests
         return texts;
     }
 
+    /// <summary>Returns the mark at which each part starts. The first part has none.</summary>
     static List<string> GetStartMarks(NovelScript script)
     {
         List<string> marks = [""];
@@ -114,6 +131,8 @@ public class StoryContentTests
         ScenarioNovelMain.FromPazzleScenario = label;
         NullScene.MoveNextRootScene("ScenarioNovel");
         var texts = game.ReadToEnd(choice);
+
+        // Return to the menu, not to the stage that follows.
         ScenarioMain.GoPazzleStageId = "";
         game.WaitForScene("ScenarioSelect");
         return texts;
