@@ -6,122 +6,174 @@ namespace Velmira.Tests.Collections;
 /// <summary>Tests the pictures and music records, which consist of panels that the player wins in stages.</summary>
 public sealed class PanelTests : ExistingPlayerTests
 {
-    const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
+    const string Picture = "gal_1_01", PictureName = "はじめてのけいこ場";
+
+    /// <summary>The first level of a song. The player can listen to it.</summary>
+    const string Record = "snd_001_1", RecordName = "きらきらカウント", PlayButton = "PlayButton";
+
+    /// <summary>The last level of the same song. The player can also tap to its rhythm.</summary>
+    const string RhythmRecord = "snd_001_3", RhythmButton = "RhythmButton";
 
     [Fact]
-    public void Completed_picture_and_record_give_their_reward_once()
+    public void First_clear_always_gives_a_panel_of_a_picture() => Assert.Single(ClearStage().galleries);
+
+    [Fact]
+    public void Clearing_a_stage_repeatedly_completes_its_picture_and_record()
     {
+        const int MaxPlays = 400;
         for (int plays = 0; !IsComplete(Picture) || !IsComplete(Record); plays++)
         {
-            Assert.InRange(plays, 0, 400);
-            ResponseStoryPuzzleResult result = Play();
-            // If the player wins a panel of a music record, the result also contains that music record.
+            Assert.True(plays < MaxPlays, $"The picture or record is still incomplete after {MaxPlays} plays.");
+            ResponseStoryPuzzleResult result = ClearStage();
+
+            Assert.InRange(result.galleries.Count, 0, 1);
+            // A panel of a record is also one of the rewards.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
-            int minPictures = plays == 0 ? 1 : 0;
-            Assert.InRange(result.galleries.Count, minPictures, 1);
         }
+    }
 
-        StartAtHome();
+    [Fact]
+    public void Complete_picture_and_record_give_their_reward_once()
+    {
+        AddPicture(IPanels.PanelsPerPicture);
+        AddRecord(Record, PanelsState.Complete);
+        GoHome();
 
+        Open("Gallery");
+        CloseRewards();
+        Open("SoundCollection");
+        CloseRewards();
+        player.LogIn();
+        const int Success = 0;
+        Assert.Equal(Success, player.PostForStatus(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
+
+        Assert.Single(game.Server.GetState(player).Presents, present => present.title == PictureName);
+        Assert.Single(game.Server.GetState(player).Presents, present => present.title == RecordName);
+    }
+
+    [Fact]
+    public void Double_tap_enlarges_a_complete_picture_without_closing_it_again()
+    {
+        AddPicture(IPanels.PanelsPerPicture);
+        GoHome();
         Open("Gallery");
         CloseRewards();
         TapThumbnail<GalleryMain>(Picture);
         Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
 
-        // A double tap opens the enlarged picture without closing it again.
         game.Tap("HoriButton");
         game.Host.TapAt(Input.MousePosition);
         Assert.True(game.Host.Get("HoriRoot").Active);
+
         game.Host.RunFrames(20);
         game.Host.TapAt(new(320, 500));
         Assert.False(game.Host.Get("HoriRoot").Active);
+    }
 
-        // A picture stays hidden until the player has won one of its panels.
-        game.Tap("ButtonBack");
-        TapThumbnail<GalleryMain>("gal_1_06");
+    [Fact]
+    public void Picture_stays_hidden_until_the_player_has_one_of_its_panels()
+    {
+        GoHome();
+        Open("Gallery");
+
+        TapThumbnail<GalleryMain>(Picture);
+
         Assert.Null(SceneObject.Find<GalleryMain>().Art.Texture);
-
-        Open("SoundCollection");
-        CloseRewards();
-
-        // Requesting the reward again succeeds, but gives no second present.
-        player.LogIn();
-        Assert.Equal(0, player.PostForStatus(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
-        Assert.Single(game.Server.GetState(player).Presents, present => present.title == "はじめてのけいこ場");
-        Assert.Single(game.Server.GetState(player).Presents, present => present.title == "きらきらカウント");
     }
 
     [Theory]
-    [InlineData(Record, "PlayButton")]
-    [InlineData("snd_001_3", "RhythmButton")]
-    public void Seek_bar_follows_the_song_and_menu_music_resumes_afterwards(string record, string button)
+    [InlineData(Record, PlayButton)]
+    [InlineData(RhythmRecord, RhythmButton)]
+    public void Seek_bar_follows_the_song(string record, string button)
     {
-        game.Server.ChangeState(player, state => state.SoundCollections.Add(CreateCompleteRecord(record)));
-        StartAtHome();
-        Open("SoundCollection");
-        var screen = SceneObject.Find<SoundCollectionMain>();
-        var music = kx_uo.GetSound().Bgm;
-        var song = screen.Get<AudioSource>();
-        TapThumbnail<SoundCollectionMain>(record);
+        const int Seconds = 5;
+        var screen = OpenRecord(record);
         float startX = screen.Slider.Self.Position.X;
-        game.Tap(button);
-        game.Host.RunUntil(() => song.IsPlaying);
-        float pauseTime = music.Time;
-        game.Host.RunFrames(300);
-        Assert.Equal(5, song.Time, 0.1f);
+
+        var song = StartSong(button);
+        game.Host.RunFrames(60 * Seconds);
+
+        Assert.Equal(Seconds, song.Time, 0.1f);
         float playedFraction = song.Time / song.Clip.Length;
         float sliderRange = screen.Bar.Width - screen.Slider.Width;
         Assert.Equal(playedFraction * sliderRange, screen.Slider.Self.Position.X - startX, 0.5f);
+    }
+
+    [Theory]
+    [InlineData(Record, PlayButton)]
+    [InlineData(RhythmRecord, RhythmButton)]
+    public void Menu_music_pauses_during_a_song_and_resumes_afterwards(string record, string button)
+    {
+        OpenRecord(record);
+        var music = kx_uo.GetSound().Bgm;
+
+        var song = StartSong(button);
+        float pauseTime = music.Time;
+        game.Host.RunFrames(60);
         Assert.Equal(pauseTime, music.Time);
-        Assert.True(Device.KeepAwake);
 
         game.Tap("ButtonBack");
         game.Host.RunFrames(60);
         Assert.False(song.IsPlaying);
         Assert.True(music.IsPlaying);
-        Assert.False(Device.KeepAwake);
         Assert.Equal(pauseTime + 1, music.Time, 0.2f);
+    }
 
-        TapThumbnail<SoundCollectionMain>(record);
-        game.Tap(button);
-        game.Host.RunUntil(() => song.IsPlaying);
+    [Theory]
+    [InlineData(Record, PlayButton)]
+    [InlineData(RhythmRecord, RhythmButton)]
+    public void Menu_music_gets_its_full_volume_even_if_the_player_leaves_while_it_fades_in(string record, string button)
+    {
+        OpenRecord(record);
+        StartSong(button);
+
         game.Host.Tap("ButtonBack");
-        // Leave while the background music is still fading in.
         game.Host.Tap("Frame/Buttons/Gacha");
         game.WaitForScene("GachaMenu");
         game.Host.RunFrames(60);
-        Assert.Equal(StartupGame.User.BGMVolume / 5f, kx_uo.GetSound().Bgm.Volume);
+
+        Assert.Equal(StartupGame.User.BGMVolume / (float)UserData.MaxVolume, kx_uo.GetSound().Bgm.Volume);
+    }
+
+    /// <param name="exitButton">Opens the next record, the list of records or another screen.</param>
+    [Theory]
+    [InlineData(Record, PlayButton, "Next")]
+    [InlineData(Record, PlayButton, "ButtonBack")]
+    [InlineData(RhythmRecord, RhythmButton, "ButtonBack")]
+    [InlineData(Record, PlayButton, "Frame/Buttons/Gacha")]
+    public void Device_stays_awake_until_the_player_leaves_the_song(string record, string playButton, string exitButton)
+    {
+        OpenRecord(record);
+        StartSong(playButton);
+        Assert.True(Device.KeepAwake);
+
+        game.Tap(exitButton);
+        game.Host.RunFrames(60);
+
+        Assert.False(Device.KeepAwake);
     }
 
     [Fact]
-    public void Leaving_a_record_stops_its_song()
+    public void Opening_the_next_record_stops_the_song()
     {
-        game.Server.ChangeState(player, state => state.SoundCollections.Add(CreateCompleteRecord(Record)));
-        StartAtHome();
-        Open("SoundCollection");
-        TapThumbnail<SoundCollectionMain>(Record);
-        var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
-        game.Tap("PlayButton");
-        game.Host.RunUntil(() => song.IsPlaying);
+        OpenRecord(Record);
+        var song = StartSong(PlayButton);
+
         game.Tap("Next");
+
         Assert.False(song.IsPlaying);
-        Assert.False(Device.KeepAwake);
-        game.Tap("Pre");
-        game.Tap("PlayButton");
-        game.Host.RunUntil(() => song.IsPlaying);
-        game.Tap("Frame/Buttons/Gacha");
-        game.WaitForScene("GachaMenu");
-        Assert.False(Device.KeepAwake);
     }
 
     [Fact]
     public void Arrows_switch_between_the_levels_of_a_record()
     {
-        StartAtHome();
+        GoHome();
         Open("SoundCollection");
         TapThumbnail<SoundCollectionMain>(Record);
+
         game.Tap("Next");
         Assert.Equal("snd_001_2", GetShownRecord());
+
         game.Tap("Pre");
         Assert.Equal(Record, GetShownRecord());
 
@@ -132,66 +184,78 @@ public sealed class PanelTests : ExistingPlayerTests
         }
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void New_panel_opens_after_the_stage(bool isLast)
+    [Fact]
+    public void New_panel_opens_after_the_stage()
     {
-        int openedPanels = isLast ? IPanels.PanelsPerPicture - 1 : 4;
-        int[] panelStates = new int[IPanels.PanelsPerPicture];
-        Array.Fill(panelStates, (int)PanelState.Opened, 0, openedPanels);
-        panelStates[openedPanels] = (int)PanelState.New;
-        game.Server.ChangeState(player, state => state.Galleries.Add(new GalleryInfo
-        {
-            galleryId = Picture, states = [.. Enumerable.Range(0, openedPanels + 1)], partsStates = [.. panelStates],
-        }));
-        game.Start();
-        game.TapUntilScene("Title");
-        OpenPanelMain.GalleryID = Picture;
-        NullScene.MoveNextRootScene("OpenPanel");
-        game.WaitForScene("OpenPanel");
-        if (isLast)
-        {
-            game.Host.RunUntil(() => game.Host.Get("CompleteEffect").Active);
-            game.Host.RunFrames(160);
-            game.Host.TapAt(new(320, 500));
-            game.Tap("ButtonOk");
-        }
+        AddPicture(panelCount: 5);
+        OpenAfterStage("OpenPanel", Picture);
 
         game.Tap("NextButton");
         game.WaitForScene("StorySelect");
-        var expectedState = isLast ? PanelsState.Got : PanelsState.Collecting;
-        Assert.Equal(expectedState, (PanelsState)game.Server.GetState(player).Galleries[0].galleryState);
+
+        Assert.Equal(PanelsState.Collecting, GetPictureState());
     }
 
-    /// <summary>The screen must not get stuck if there is nothing to open.</summary>
+    [Fact]
+    public void Last_panel_of_a_picture_gives_its_reward_after_the_stage()
+    {
+        AddPicture(IPanels.PanelsPerPicture);
+        OpenAfterStage("OpenPanel", Picture);
+
+        game.Host.RunUntil(() => game.Host.Get("CompleteEffect").Active);
+        // The effect ignores touches until it has played a voice.
+        game.Host.RunFrames(160);
+        game.Host.TapAt(new(320, 500));
+        game.Tap("ButtonOk");
+        game.Tap("NextButton");
+        game.WaitForScene("StorySelect");
+
+        Assert.Equal(PanelsState.Got, GetPictureState());
+    }
+
     [Theory]
-    [InlineData("OpenPanel", "gal_1_99")]
+    [InlineData("OpenPanel", "unknown")]
     [InlineData("OpenSoundPanel", Record)]
     public void Opening_without_a_new_panel_continues_to_the_story(string scene, string id)
     {
-        game.Start();
-        game.TapUntilScene("Title");
-        OpenPanelMain.GalleryID = OpenSoundPanelMain.GalleryID = id;
-        NullScene.MoveNextRootScene(scene);
+        OpenAfterStage(scene, id);
         game.WaitForScene("StorySelect");
     }
 
-    ResponseStoryPuzzleResult Play()
+    /// <summary>Clears the first stage on the server.</summary>
+    ResponseStoryPuzzleResult ClearStage()
     {
         game.Server.ChangeState(player, static state => state.Resource.stamina = 99);
-        var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = Stage, skillItems = [] });
+        var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001", skillItems = [] });
         return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
             gameId = start.gameId, likePoint = 900_000, endState = EndState.Finished, rewards = [],
         });
     }
 
-    static SoundCollectionInfo CreateCompleteRecord(string id) => new()
+    /// <summary>Gives the player panels of <see cref="Picture"/>. The game hasn't shown the last one yet.</summary>
+    void AddPicture(int panelCount)
     {
-        soundCollectionId = id, soundCollectionState = (int)PanelsState.Got, states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
-        partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
-    };
+        int[] panelStates = new int[IPanels.PanelsPerPicture];
+        Array.Fill(panelStates, (int)PanelState.Opened, 0, panelCount - 1);
+        panelStates[panelCount - 1] = (int)PanelState.New;
+        game.Server.ChangeState(player, state => state.Galleries.Add(new GalleryInfo
+        {
+            galleryId = Picture, states = [.. Enumerable.Range(0, panelCount)], partsStates = [.. panelStates],
+        }));
+    }
+
+    /// <summary>Gives the player all panels of a record.</summary>
+    void AddRecord(string id, PanelsState state)
+    {
+        game.Server.ChangeState(player, player => player.SoundCollections.Add(new SoundCollectionInfo
+        {
+            soundCollectionId = id, soundCollectionState = (int)state, states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
+            partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
+        }));
+    }
+
+    PanelsState GetPictureState() => (PanelsState)game.Server.GetState(player).Galleries[0].galleryState;
 
     /// <summary>Whether the player has all panels of a picture or music record.</summary>
     bool IsComplete(string id)
@@ -200,7 +264,7 @@ public sealed class PanelTests : ExistingPlayerTests
         return state.Galleries.Concat<IPanels>(state.SoundCollections).Any(panels => panels.Id == id && panels.IsFull);
     }
 
-    void StartAtHome()
+    void GoHome()
     {
         game.Start();
         game.TapUntilScene("Title");
@@ -211,6 +275,33 @@ public sealed class PanelTests : ExistingPlayerTests
     {
         NullScene.MoveNextScene(scene);
         game.WaitForScene(scene);
+    }
+
+    /// <summary>Opens a record that the player has completed.</summary>
+    SoundCollectionMain OpenRecord(string id)
+    {
+        AddRecord(id, PanelsState.Got);
+        GoHome();
+        Open("SoundCollection");
+        TapThumbnail<SoundCollectionMain>(id);
+        return SceneObject.Find<SoundCollectionMain>();
+    }
+
+    AudioSource StartSong(string button)
+    {
+        var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
+        game.Tap(button);
+        game.Host.RunUntil(() => song.IsPlaying);
+        return song;
+    }
+
+    /// <summary>Opens the screen that shows new panels after a stage.</summary>
+    void OpenAfterStage(string scene, string id)
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        OpenPanelMain.GalleryID = OpenSoundPanelMain.GalleryID = id;
+        NullScene.MoveNextRootScene(scene);
     }
 
     /// <summary>Closes the dialogs for all rewards.</summary>
