@@ -4,12 +4,15 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
+    const string Password = "himitsu";
+
     [Fact]
-    public void Account_requests_survive_lost_responses() => TestRequests(new()
+    public void Account_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
         ["user/home"] = () =>
         {
-            LoseResponses(static () => UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301);
+            // The home screen requests its data again after five minutes.
+            SendDespiteErrors(static () => UserPrefs.Instance.WebAPIUserHomeCallAfterTime = (5 * 60) + 1);
             Host.RunUntil(static () => UserPrefs.Instance.UserHomeCallbackOk);
         },
         ["user/modify_name"] = () =>
@@ -17,21 +20,21 @@ public sealed partial class LostResponseTests
             Open("UserInfo");
             game.Tap("NameChange");
             game.Fill("Dialog/InputName", "ほのか");
-            LoseResponses(() => game.Tap("Dialog/Ok"));
+            SendDespiteErrors(() => game.Tap("Dialog/Ok"));
         },
         ["user/sns_recover_stamina"] = () =>
         {
             Open("UserInfo");
             game.Tap("SNS");
-            LoseResponses(() => game.Tap("SNSRoot/Mail"));
+            SendDespiteErrors(() => game.Tap("SNSRoot/Mail"));
         },
         ["user/register_inherit"] = () =>
         {
             Open("TakeOver");
-            game.Fill("Pass1", "himitsu");
-            game.Fill("pass2", "himitsu");
+            game.Fill("Pass1", Password);
+            game.Fill("pass2", Password);
             game.Tap("Register");
-            LoseResponses(() => game.Tap("Buttons/Ok"));
+            SendDespiteErrors(() => game.Tap("Buttons/Ok"));
             Host.RunUntil(static () => StartupGame.CanTap("Copy"));
         },
     });

@@ -5,42 +5,46 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
+    /// <summary>The player has these cards for the request that each name refers to, see <see cref="PreparePlayer"/>.</summary>
+    const string FavoriteCard = "crd_11_0007", TrainedCard = "crd_32_0009", LessonCard = "crd_11_0008", EvolvingCard = "crd_32_0007",
+        SoldCard = "crd_11_0009";
+
     [Fact]
-    public void Card_requests_survive_lost_responses() => TestRequests(new()
+    public void Card_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
         ["card/modify_team"] = () =>
         {
             Open("CharaTeam");
             Host.RunFrames(30);
             Host.Type("InputTeamName", "★");
-            LoseResponses(() => game.Tap("Frame/Buttons/Home"));
+            SendDespiteErrors(() => game.Tap("Frame/Buttons/Home"));
             game.WaitForScene("Home");
         },
         ["card/modify_favorites"] = () =>
         {
             Open("CharaList");
-            TapCard("crd_11_0007");
+            TapCard(FavoriteCard);
             game.Tap("ButtonUnlock");
             game.Tap("Status/RootStatus/ButtonBack");
-            LoseResponses(() => game.Tap("Frame/Buttons/Home"));
+            SendDespiteErrors(() => game.Tap("Frame/Buttons/Home"));
             game.WaitForScene("Home");
         },
         ["card/composite"] = () =>
         {
             Open("CharaLesson");
-            TapCard("crd_32_0009");
+            TapCard(TrainedCard);
             game.Tap("RootIdentify/ButtonOk");
-            TapCard("crd_11_0008");
+            TapCard(LessonCard);
             game.Tap("ButtonListOk");
-            LoseResponses(() => game.Tap("ButtonStartLast"));
+            SendDespiteErrors(() => game.Tap("ButtonStartLast"));
             LeaveResult();
         },
         ["card/evolution"] = () =>
         {
             Open("CharaEvolution");
-            TapCard("crd_32_0007");
+            TapCard(EvolvingCard);
             game.Tap("ButtonIdentOk");
-            LoseResponses(() => game.Tap("Buttons/Ok"));
+            SendDespiteErrors(() => game.Tap("Buttons/Ok"));
             LeaveResult();
         },
         ["card/sell"] = () => SellCard(sellsToTower: false),
@@ -51,18 +55,20 @@ public sealed partial class LostResponseTests
     {
         SceneCharaSale.UseTower = sellsToTower;
         Open("CharaSale");
-        TapCard("crd_11_0009");
+        TapCard(SoldCard);
         game.Tap("ButtonOk");
-        LoseResponses(() => game.Tap("ButtonSell"));
+        SendDespiteErrors(() => game.Tap("ButtonSell"));
         game.AnswerDialog("Ok");
     }
 
+    /// <summary>Taps the first card with this ID that isn't selected yet.</summary>
     void TapCard(string id)
     {
         Host.RunFrames(10);
         Host.Tap(CardGame.GetCell(CardGame.CardList.ListChara.First(card => card.CardId == id && card.SelectNum == 0)).Self);
     }
 
+    /// <summary>Taps through the animation and all messages until the card list is open again.</summary>
     void LeaveResult()
     {
         game.Tap("SkipButton");

@@ -4,16 +4,17 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
-    const string Friend = "PlayerList/Players/Player/Buttons/";
+    /// <summary>The buttons of the first player in the list.</summary>
+    const string PlayerButtons = "PlayerList/Players/Player/Buttons/";
 
     [Fact]
-    public void Friend_requests_survive_lost_responses() => TestRequests(new()
+    public void Friend_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
-        ["friend/get_list"] = () => LoseResponses(() => OpenFriends(FriendMain.ExecModeT.Goodbye)),
+        ["friend/get_list"] = () => SendDespiteErrors(() => OpenFriends(FriendMain.ExecModeT.Goodbye)),
         ["friend/like"] = () =>
         {
             OpenFriends(FriendMain.ExecModeT.Hello);
-            LoseResponses(() => game.Tap("HelloList/Players/Player/Buttons/Hello"));
+            SendDespiteErrors(() => game.Tap("HelloList/Players/Player/Buttons/Hello"));
             game.Tap("HelloButtons/Forward");
             game.AnswerDialog("Yes");
             game.AnswerDialog("Ok");
@@ -27,16 +28,16 @@ public sealed partial class LostResponseTests
         {
             Open("FriendSearch");
             game.Fill("Search/Code", "123456789");
-            LoseResponses(() => game.Tap("Search/Go"));
+            SendDespiteErrors(() => game.Tap("Search/Go"));
             game.WaitForScene("FriendSelect");
             game.AnswerDialog("Ok");
         },
         ["friend/request"] = () =>
         {
             Open("FriendWelcome");
-            game.Tap(Friend + "Welcome");
+            game.Tap(PlayerButtons + "Welcome");
             Host.RunUntil(static () => StartupGame.CanTap("Buttons/Yes"));
-            LoseResponses(() => game.AnswerDialog("Yes"));
+            SendDespiteErrors(() => game.AnswerDialog("Yes"));
             game.AnswerDialog("Ok");
         },
     });
@@ -47,11 +48,13 @@ public sealed partial class LostResponseTests
         Open("FriendSelect");
     }
 
+    /// <param name="button">A button of the first player in the list. It opens a dialog.</param>
+    /// <param name="dialogButton">The button that sends the request.</param>
     void TapFriendButton(FriendMain.ExecModeT mode, string button, string dialogButton, bool hasOtherRequests = false)
     {
         OpenFriends(mode);
-        game.Tap(Friend + button);
-        LoseResponses(() => game.AnswerDialog(dialogButton), hasOtherRequests);
+        game.Tap(PlayerButtons + button);
+        SendDespiteErrors(() => game.AnswerDialog(dialogButton), hasOtherRequests);
         game.AnswerDialog("Ok");
     }
 }

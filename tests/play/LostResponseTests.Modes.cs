@@ -5,18 +5,21 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
+    /// <summary>Rows in the tower shop. The next floor comes first.</summary>
+    const int FloorRow = 0, ItemRow = 2;
+
     [Fact]
-    public void Mode_and_collection_requests_survive_lost_responses() => TestRequests(new()
+    public void Mode_and_collection_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
-        ["user/bingo_status"] = () => LoseResponses(() => Open("Bingo")),
+        ["user/bingo_status"] = () => SendDespiteErrors(() => Open("Bingo")),
         ["user/bingo_reset"] = () =>
         {
             Open("Bingo");
             game.Tap("ResetButton");
-            LoseResponses(() => game.Tap("Buttons/Yes"));
+            SendDespiteErrors(() => game.Tap("Buttons/Yes"));
             Host.RunUntil(static () => StartupGame.CanTap("RuleButton"));
         },
-        ["vote/status"] = () => LoseResponses(() => Open("Vote")),
+        ["vote/status"] = () => SendDespiteErrors(() => Open("Vote")),
         ["vote/vote_candidate"] = () =>
         {
             Open("Vote");
@@ -24,24 +27,24 @@ public sealed partial class LostResponseTests
             Host.RunFrames(30);
             Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
             game.Tap("ButtonVote10");
-            LoseResponses(() => game.Tap("Decide"));
+            SendDespiteErrors(() => game.Tap("Decide"));
             game.Tap("ResultRoot/Ok");
         },
-        ["tower/status"] = () => LoseResponses(() => Open("TowerMain")),
+        ["tower/status"] = () => SendDespiteErrors(() => Open("TowerMain")),
         ["tower/like"] = () =>
         {
             Open("TowerMain");
             Host.RunUntil(static () => StartupGame.CanTap("ButtonYagiShop"));
             Host.RunFrames(30);
-            LoseResponses(() => Host.Tap(Host.Get("Charas").Children.First(static idol => TouchMap.FindTouchPoint(idol, out _) != null)));
+            SendDespiteErrors(() => Host.Tap(Host.Get("Charas").Children.First(static idol => TouchMap.FindTouchPoint(idol, out _) != null)));
             Host.RunFrames(60);
         },
-        ["tower/buy_shop_item"] = () => BuyInTower(row: 2),
-        ["tower/expand_floor"] = () => BuyInTower(row: 0),
-        ["gallery/receive"] = () => LoseResponses(() => Open("Gallery")),
-        ["gallery/receive_reward"] = () => LoseRewardResponse("Gallery"),
-        ["sound_collection/receive"] = () => LoseResponses(() => Open("SoundCollection")),
-        ["sound_collection/receive_reward"] = () => LoseRewardResponse("SoundCollection"),
+        ["tower/buy_shop_item"] = () => BuyInTower(ItemRow),
+        ["tower/expand_floor"] = () => BuyInTower(FloorRow),
+        ["gallery/receive"] = () => SendDespiteErrors(() => Open("Gallery")),
+        ["gallery/receive_reward"] = () => ReceiveRewardDespiteErrors("Gallery"),
+        ["sound_collection/receive"] = () => SendDespiteErrors(() => Open("SoundCollection")),
+        ["sound_collection/receive_reward"] = () => ReceiveRewardDespiteErrors("SoundCollection"),
     });
 
     void BuyInTower(int row)
@@ -52,16 +55,16 @@ public sealed partial class LostResponseTests
         game.WaitForScene("TowerShop");
         Host.RunFrames(30);
         Host.Tap(SceneObject.Find<TowerShopMain>().BannerGrid.Self.Child(row).FindChild("ButtonExchange"));
-        LoseResponses(() => game.Tap("ConfirmRoot/Decide"));
+        SendDespiteErrors(() => game.Tap("ConfirmRoot/Decide"));
         game.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>Completes all pictures and records. Loses the response when the screen requests the reward.</summary>
-    void LoseRewardResponse(string scene)
+    /// <summary>Completes all pictures and records. The screen then requests their rewards when it opens.</summary>
+    void ReceiveRewardDespiteErrors(string scene)
     {
         game.Server.ChangeState(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));
         Complete([.. StartupGame.User.GalleryInfo, .. StartupGame.User.SoundCollectionInfo]);
-        LoseResponses(() => Open(scene));
+        SendDespiteErrors(() => Open(scene));
         game.Tap("CompleteRoot/ButtonOk");
 
         static void Complete(List<IPanels> all) => all.ForEach(static panels => panels.State = PanelsState.Complete);

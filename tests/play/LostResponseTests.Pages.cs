@@ -5,46 +5,49 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Page_requests_survive_lost_responses() => TestRequests(new()
+    public void Screens_continue_after_a_page_fails_to_load() => TestRequests(new()
     {
         ["information/detail"] = () =>
         {
             NewsMain.FromTitle = false;
             Open("News");
-            LosePageResponse(() => Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0)));
+            FailToOpenPage(() => Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0)));
             game.Tap("OkButton");
             game.WaitForScene("Home");
         },
         ["information/vote_detail"] = () =>
         {
             Open("Vote");
-            LosePageResponse(() => game.Tap("ButtonDetail"));
+            FailToOpenPage(() => game.Tap("ButtonDetail"));
         },
         ["information/gacha_ratio"] = () =>
         {
             Open("GachaMenu");
-            LosePageResponse(() => game.Tap("PayBannerBase/pages/Rates"));
+            FailToOpenPage(() => game.Tap("PayBannerBase/pages/Rates"));
         },
         ["information/event_reward"] = () =>
         {
-            StoryMain.SetStartEvent("evt_0002");
+            StoryMain.SetStartEvent(RankingEvent);
             Open("StorySelect");
-            LosePageResponse(() => game.Tap("ScoreEvent/reward"));
+            FailToOpenPage(() => game.Tap("ScoreEvent/reward"));
         },
         ["html"] = () =>
         {
             Open("Shop");
             game.Tap("MenuRoot/Stones");
-            LosePageResponse(() => game.Tap("ButtonSettlement"));
+            FailToOpenPage(() => game.Tap("ButtonSettlement"));
         },
     });
 
-    void LosePageResponse(Action openPage)
+    /// <summary>Opens a page without a connection and closes the error message.</summary>
+    void FailToOpenPage(Action openPage)
     {
         Host.RunFrames(30);
         game.Proxy.Fault = new NetworkFault(testedPath);
+
         openPage();
         game.AnswerDialog("Ok");
+
         game.Proxy.Fault = null;
     }
 }

@@ -5,20 +5,20 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Reward_and_news_requests_survive_lost_responses() => TestRequests(new()
+    public void Reward_and_news_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
         ["advertisement/show"] = () =>
         {
             Device.Ads = new QuickAds();
             SceneObject.Find<AdsManager>().ShowStaminaAd();
-            LoseResponses(() => game.Tap("Buttons/Yes"));
+            SendDespiteErrors(() => game.Tap("Buttons/Yes"));
             game.AnswerDialog("Ok");
         },
         ["advertisement/recover_stamina"] = () =>
         {
             Host.RunUntil(static () => !SceneObject.Find<AdsManager>().IsBusy);
             SceneObject.Find<AdsManager>().ShowStaminaAd();
-            LoseResponses(() => game.AnswerDialog("Yes"), hasOtherRequests: true);
+            SendDespiteErrors(() => game.AnswerDialog("Yes"), hasOtherRequests: true);
             game.AnswerDialog("Ok");
         },
         ["user/register_notice_state"] = () =>
@@ -28,24 +28,25 @@ public sealed partial class LostResponseTests
             Host.RunFrames(5);
             Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
             game.Tap("BackButton");
-            LoseResponses(() => game.Tap("OkButton"));
+            SendDespiteErrors(() => game.Tap("OkButton"));
             game.WaitForScene("Home");
         },
         ["report/crash_log"] = () =>
         {
+            // The game also uses this request to report that the player shares a promotion.
             AdvertiseMain.designationID = WebMasterData.Instance.Master.masterAdvertisement.Find(static row => row.display_type == 2)!.id;
             Open("Advertise");
             game.Tap("SNSButton1");
-            LoseResponses(() => game.Tap("SNSRoot/Mail"));
+            SendDespiteErrors(() => game.Tap("SNSRoot/Mail"));
             game.Tap("SNSRoot/Close");
             game.Tap("NextButton");
             game.WaitForScene("Home");
         },
-        ["present/get_list"] = () => LoseResponses(() => Open("Present")),
+        ["present/get_list"] = () => SendDespiteErrors(() => Open("Present")),
         ["present/receive"] = () =>
         {
             Open("Present");
-            LoseResponses(() => game.Tap("MasseReceiveButton"));
+            SendDespiteErrors(() => game.Tap("MasseReceiveButton"));
             game.AnswerDialog("Ok");
             game.AnswerDialog("Ok");
             game.WaitForScene("Home");
@@ -53,7 +54,7 @@ public sealed partial class LostResponseTests
         ["mission/receive"] = () =>
         {
             MissionPanelMain.FromTitle = false;
-            LoseResponses(() => Open("MissionPanel"), hasOtherRequests: true);
+            SendDespiteErrors(() => Open("MissionPanel"), hasOtherRequests: true);
             for (int i = 0; i < 100 && !StartupGame.CanTap("BackButton"); i++)
             {
                 Host.RunFrames(20);
@@ -63,6 +64,7 @@ public sealed partial class LostResponseTests
         },
     });
 
+    /// <summary>Video ads that end immediately.</summary>
     sealed class QuickAds : IAds
     {
         public bool IsReady => true;

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Shop_and_gacha_requests_survive_lost_responses() => TestRequests(new()
+    public void Shop_and_gacha_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
         ["user/modify_birthday"] = () =>
         {
@@ -15,7 +15,7 @@ public sealed partial class LostResponseTests
             Host.RunUntil(static () => StartupGame.CanTap("Age/year"));
             game.Fill("Age/year", "1990");
             game.Fill("Age/month", "5");
-            LoseResponses(() => game.Tap("Age/Register"));
+            SendDespiteErrors(() => game.Tap("Age/Register"));
             game.Tap("Ask/dialog/no");
             game.Tap("BuyCancel/Ok");
         },
@@ -24,23 +24,23 @@ public sealed partial class LostResponseTests
             Open("Shop");
             game.Tap("MenuRoot/Stones");
             game.Tap("StoneGrid/StoneBase/ButtonBuy");
-            LoseResponses(() => game.Tap("Ask/dialog/yes"), hasOtherRequests: true);
+            SendDespiteErrors(() => game.Tap("Ask/dialog/yes"), hasOtherRequests: true);
             game.Tap("BuyDone/Ok");
         },
         ["shop/get_item_list"] = () =>
         {
             Open("Shop");
-            LoseResponses(() => game.Tap("MenuRoot/Sets"));
+            SendDespiteErrors(() => game.Tap("MenuRoot/Sets"));
             game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
             game.Tap("ItemDetail/Cancel");
         },
-        ["shop/expand_box"] = () => BuyWithLostResponses("MenuRoot/Box", "BuyCard/Decide", "CardDone/Ok"),
-        ["shop/recover_stamina"] = () => BuyWithLostResponses("MenuRoot/Stamina", "BuyStamina/Decide", "StaminaDone/Ok"),
+        ["shop/expand_box"] = () => BuyDespiteErrors("MenuRoot/Box", "BuyCard/Decide", "CardDone/Ok"),
+        ["shop/recover_stamina"] = () => BuyDespiteErrors("MenuRoot/Stamina", "BuyStamina/Decide", "StaminaDone/Ok"),
         ["shop/gacha"] = () =>
         {
             Open("GachaMenu");
             game.Tap("PayBannerBase/Eleven");
-            LoseResponses(() => game.Tap("ButtonDecision"));
+            SendDespiteErrors(() => game.Tap("ButtonDecision"));
             game.Tap("SkipObj");
             game.WaitForScene("GachaResult");
         },
@@ -54,16 +54,16 @@ public sealed partial class LostResponseTests
             Host.RunFrames(60);
             if (CommonDialog.Instance.IsOpen())
                 game.AnswerDialog("Ok");
-            LoseResponses(() => game.Tap("ButtonBack"));
+            SendDespiteErrors(() => game.Tap("ButtonBack"));
             game.WaitForScene("GachaMenu");
         },
     });
 
-    void BuyWithLostResponses(string menuButton, string buyButton, string closeButton)
+    void BuyDespiteErrors(string menuButton, string buyButton, string closeButton)
     {
         Open("Shop");
         game.Tap(menuButton);
-        LoseResponses(() => game.Tap(buyButton));
+        SendDespiteErrors(() => game.Tap(buyButton));
         game.Tap(closeButton);
     }
 }

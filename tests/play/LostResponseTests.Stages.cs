@@ -5,49 +5,55 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
+    const string FirstStage = "stg_01_0001", OrnamentEvent = "evt_0001", RankingEvent = "evt_0002";
+
+    /// <summary>Enough likes to clear <see cref="FirstStage"/>.</summary>
+    const int LikesToClear = 100_000;
+
     StageSteps Stage => new(game);
 
     [Fact]
-    public void Stage_and_event_requests_survive_lost_responses() => TestRequests(new()
+    public void Stage_and_event_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
         ["shop/buy_item"] = () =>
         {
-            EnterStage("stg_01_0001");
+            EnterStage(FirstStage);
             game.Tap("ItemGrid/ItemBase");
             game.Tap("ItemMenu/parts/buy");
-            LoseResponses(() => game.Tap("ItemConfirm/parts/yes"));
+            SendDespiteErrors(() => game.Tap("ItemConfirm/parts/yes"));
             game.Tap("ItemBought/parts/ok");
             game.Tap("ItemMenu/parts/use");
         },
         ["story/puzzle_start"] = () =>
         {
-            EnterStage("stg_01_0001");
-            LoseResponses(() => game.Tap("StartButton"));
+            EnterStage(FirstStage);
+            SendDespiteErrors(() => game.Tap("StartButton"));
             Stage.WaitForPuzzle();
-            EndStage(() => StageSteps.EndPuzzle(100_000));
+            FinishStage(() => StageSteps.EndPuzzle(LikesToClear));
         },
         ["story/puzzle_result"] = () =>
         {
-            EnterStage("stg_01_0001");
+            EnterStage(FirstStage);
             game.Tap("StartButton");
             Stage.WaitForPuzzle();
-            EndStage(() => LoseResponses(static () => StageSteps.EndPuzzle(100_000)));
+            FinishStage(() => SendDespiteErrors(static () => StageSteps.EndPuzzle(LikesToClear)));
         },
         ["event/score_attack_event/ranking"] = () =>
         {
-            StoryMain.SetStartEvent("evt_0002");
-            LoseResponses(() => Open("StorySelect"));
+            StoryMain.SetStartEvent(RankingEvent);
+            SendDespiteErrors(() => Open("StorySelect"));
             Host.RunUntil(static () => StartupGame.CanTap("ScoreEvent/ranking"));
         },
         ["event/collection_event/status"] = () =>
         {
-            StoryMain.SetStartEvent("evt_0001");
+            StoryMain.SetStartEvent(OrnamentEvent);
             Open("StorySelect");
-            LoseResponses(() => game.Tap("CollectionEvent/board"));
+            SendDespiteErrors(() => game.Tap("CollectionEvent/board"));
             Host.RunUntil(static () => SceneObject.Find("Ornament1") != null);
         },
     });
 
+    /// <summary>Opens the stage's entrance and selects a team.</summary>
     void EnterStage(string stage)
     {
         PazzleEntrance.StoryId = stage;
@@ -56,9 +62,10 @@ public sealed partial class LostResponseTests
         Stage.OpenTeamPanel();
     }
 
-    void EndStage(Action end)
+    /// <summary>Ends the puzzle and collects all rewards.</summary>
+    void FinishStage(Action endPuzzle)
     {
-        end();
+        endPuzzle();
         Stage.TakeRewards(static () => Scenes.Active != "Game");
     }
 }

@@ -1,6 +1,7 @@
 using net;
 using Velmira.Server;
 using Velmira.Tests.Startup;
+using vosk;
 
 namespace Velmira.Tests.Play;
 
@@ -12,8 +13,9 @@ namespace Velmira.Tests.Play;
 /// </summary>
 public sealed partial class LostResponseTests : ExistingPlayerTests
 {
-    const string ServerError = "{\"statusCode\":100000}";
+    static readonly string ServerError = $$"""{"statusCode":{{SystemErrorCode.SERVER_ERROR}}}""";
 
+    /// <summary>Path of the request that is currently tested.</summary>
     string testedPath = "";
 
     TestHost Host => game.Host;
@@ -22,30 +24,39 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     [Theory]
     [InlineData("present/receive", "items", "Present", "MasseReceiveButton")]
     [InlineData("tower/status", "characterStatus", "TowerMain")]
-    public void An_invalid_response_shows_an_error_and_restarts_the_game(string path, string listName, string scene, params string[] buttons)
+    public void Invalid_response_shows_an_error_and_restarts_the_game(string path, string listName, string scene, params string[] buttons)
     {
-        game.Start();
-        game.TapUntilScene("Title");
-        game.TapUntilScene("Home");
+        StartAtHome();
         Host.AllowErrors = true;
-        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: response => response.Replace($"\"{listName}\":", $"\"{listName}\":[null],\"others\":"));
+        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: ReplaceListWithNull);
+
         Open(scene);
         foreach (string button in buttons)
             game.Tap(button);
-        Assert.Contains("1001", game.AnswerDialog("Ok"));
+
+        Assert.Contains($"{AppErrorCode.LOGIC_ERROR}", game.AnswerDialog("Ok"));
         game.Proxy.Fault = null;
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
         Assert.Equal(game.Server.GetState(player).Resource.freeJewel, StartupGame.User.Resource.freeJewel);
+
+        // The original list gets a name that the game ignores.
+        string ReplaceListWithNull(string response) => response.Replace($"\"{listName}\":", $"\"{listName}\":[null],\"ignored\":");
+    }
+
+    void StartAtHome()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
     }
 
     /// <summary>Tests each request. The player starts at the home screen and must be able to return to it.</summary>
     void TestRequests(Dictionary<string, Action> requests)
     {
         game.Server.ChangeState(player, PreparePlayer);
-        game.Start();
-        game.TapUntilScene("Title");
-        game.TapUntilScene("Home");
+        StartAtHome();
+
         foreach (var (path, sendRequest) in requests)
         {
             testedPath = path;
@@ -63,18 +74,20 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         RandomTapTests.AssertMatchesServer(game.Server.GetState(player));
     }
 
-    /// <summary>Performs the action that sends the tested request, and makes the request fail four times.</summary>
+    /// <summary>Performs the action that sends the tested request. Lets the request fail four times and retries it.</summary>
     /// <param name="hasOtherRequests">Whether the action first sends other requests and needs their responses.</param>
-    void LoseResponses(Action sendRequest, bool hasOtherRequests = false)
+    void SendDespiteErrors(Action sendRequest, bool hasOtherRequests = false)
     {
         game.Proxy.Requests.Clear();
         game.Proxy.Fault = new NetworkFault(testedPath);
         Host.HoldResponses = !hasOtherRequests;
+
         sendRequest();
         if (!hasOtherRequests)
         {
             Host.RunUntil(() => GetSentRequests().Length > 0, 100_000);
             Host.RunFrames(5);
+            // The player can't do anything else until the response arrives.
             Assert.Empty(Platform.Walkthrough.GetTappableButtons());
             Host.HoldResponses = false;
         }
@@ -94,6 +107,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
             game.AnswerDialog("Retry");
         }
 
+        // All attempts have sent the same request, so the server can recognize it.
         Assert.Single(GetSentRequests().Distinct());
     }
 
@@ -140,18 +154,25 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         state.Resource.stamina = 12;
         foreach (string item in new[] { "itm_vote_ticket", "itm_silver_point", "itm_gold_point" })
             state.Items[item] = 50;
-        AddCard("crd_32_0007", level: 45);
-        AddCard("crd_11_0007");
-        AddCard("crd_11_0008");
-        AddCard("crd_32_0009", level: 45);
-        AddCard("crd_11_0009");
-        AddCard("crd_11_0009");
+
+        const string EvolutionRibbon = "crd_73_1002";
+        const int MaxLevel = 45;
+        AddCard(EvolvingCard, MaxLevel);
         for (int i = 0; i < 5; i++)
-            AddCard("crd_73_1002");
+            AddCard(EvolutionRibbon);
+        AddCard(FavoriteCard);
+        AddCard(LessonCard);
+        AddCard(TrainedCard, MaxLevel);
+        // One is sold to the tower.
+        AddCard(SoldCard);
+        AddCard(SoldCard);
+
         AddFriend(40, FriendState.Friends);
         AddFriend(41, FriendState.Sent);
+        // One request is accepted, the other one is rejected.
         AddFriend(42, FriendState.Received);
         AddFriend(43, FriendState.Received);
+
         state.Done[MissionCondition.Lessons] = 10;
         state.Galleries.Add(new GalleryInfo
         {
