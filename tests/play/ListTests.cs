@@ -10,41 +10,62 @@ public class ListTests
     /// <summary>Half the height of the tallest row, in pixels.</summary>
     const float MaxHalfRowHeight = 220;
 
-    /// <summary>Scenes with long lists, each followed by the buttons that open the list.</summary>
-    static readonly string[] ListPaths =
+    /// <summary>Scenes with long lists, and the buttons that open the list.</summary>
+    static readonly (string Scene, string[] Buttons)[] Lists =
     [
-        "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
-        "GachaMenu", "CharaList", "ScenarioSelect", "HowToPlay",
+        ("FriendWelcome", []), ("Present", []), ("News", []), ("Gallery", []), ("SoundCollection", []), ("Vote", []),
+        ("TowerMain", ["ButtonYagiShop", "ExchangeItem"]), ("Shop", ["MenuRoot/Sets"]), ("GachaMenu", []), ("CharaList", []),
+        ("ScenarioSelect", []), ("HowToPlay", []),
     ];
 
     [Fact]
     public void Every_list_scrolls_exactly_to_its_last_row()
     {
         using var game = new HomeGame(FillLists);
-        foreach (var mode in (FriendMain.ExecModeT[])
-            [FriendMain.ExecModeT.Hello, FriendMain.ExecModeT.Petition, FriendMain.ExecModeT.Request, FriendMain.ExecModeT.Goodbye])
+        foreach (var (scene, buttons) in Lists)
         {
-            FriendMain.ExecMode = mode;
-            game.Open("FriendMenu");
-            game.Open("FriendSelect");
-            AssertScrollsToEnd(game.Host, $"{mode}");
+            game.Open(scene);
+            foreach (string button in buttons)
+                game.Tap(button);
+            game.Host.RunFrames(90);
+
+            AssertScrollsToEnd(game.Host, scene);
         }
-        // Removing a friend makes the list shorter.
+    }
+
+    [Theory]
+    [InlineData(FriendMain.ExecModeT.Hello)]
+    [InlineData(FriendMain.ExecModeT.Petition)]
+    [InlineData(FriendMain.ExecModeT.Request)]
+    [InlineData(FriendMain.ExecModeT.Goodbye)]
+    public void Friend_lists_scroll_exactly_to_their_last_row(FriendMain.ExecModeT mode)
+    {
+        using var game = OpenFriendList(mode);
+
+        AssertScrollsToEnd(game.Host, $"{mode}");
+    }
+
+    [Fact]
+    public void Friend_list_scrolls_exactly_to_its_last_row_after_a_friend_is_removed()
+    {
+        using var game = OpenFriendList(FriendMain.ExecModeT.Goodbye);
+        AssertScrollsToEnd(game.Host, "all friends");
+
         game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
         game.AnswerDialog("Yes");
         game.AnswerDialog("Ok");
         game.Host.RunFrames(30);
-        AssertScrollsToEnd(game.Host, "shorter");
 
-        foreach (string path in ListPaths)
-        {
-            string[] steps = path.Split(' ');
-            game.Open(steps[0]);
-            foreach (string button in steps[1..])
-                game.Tap(button);
-            game.Host.RunFrames(90);
-            AssertScrollsToEnd(game.Host, path);
-        }
+        AssertScrollsToEnd(game.Host, "remaining friends");
+    }
+
+    static HomeGame OpenFriendList(FriendMain.ExecModeT mode)
+    {
+        var game = new HomeGame(FillLists);
+        FriendMain.ExecMode = mode;
+        game.Open("FriendMenu");
+        game.Open("FriendSelect");
+        return game;
     }
 
     /// <summary>Adds friends, presents and cards, so that the lists are longer than the screen.</summary>
@@ -54,6 +75,7 @@ public class ListTests
         foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
             for (int i = 0; i < 8; i++)
                 state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };
+
         string card = state.Cards[0].cardId;
         for (int i = 0; i < 12; i++)
             state.Presents.Add(new()
@@ -78,35 +100,43 @@ public class ListTests
         host.RunUntil(static () => FindList() != null);
         DragCamera list = FindList()!;
         var camera = list.Get<UiCamera>();
-        float top = list.Self.Position.Y;
         var area = camera.Area;
         var middle = new Vector2(area.X + (area.Width / 2), area.Y + (area.Height / 2));
-        TurnWheel(-99);
-        float end = list.Self.Position.Y;
-        TurnWheel(99);
-        Assert.True(end < top && Math.Abs(list.Self.Position.Y - top) < 20,
-            $"{listName}: the mouse wheel scrolls from {top} to {end}, and back to {list.Self.Position.Y}.");
 
-        float previous;
-        do
-        {
-            previous = list.Self.Position.Y;
-            host.Drag(middle, middle + new Vector2(0, area.Height * 0.4f));
-            host.RunFrames(60);
-        }
-        while (list.Self.Position.Y != previous);
-        Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{listName}: dragging scrolls to {list.Self.Position.Y}, the mouse wheel to {end}.");
+        float top = list.Self.Position.Y;
+        float end = TurnWheel(-99);
+        Assert.True(end < top, $"{listName}: the mouse wheel scrolls from {top} to {end}, which is not further down.");
+        float newTop = TurnWheel(99);
+        Assert.True(Math.Abs(newTop - top) < 20, $"{listName}: the mouse wheel scrolls back to {newTop}, not {top}.");
+
+        float draggedEnd = DragToEnd();
+        Assert.True(Math.Abs(draggedEnd - end) < 1, $"{listName}: dragging scrolls to {draggedEnd}, the mouse wheel to {end}.");
 
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
         float lastRow = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y);
         float distance = lastRow - camera.ToWorld(new(0, area.Y)).Y;
         Assert.True(distance is > 0 and < MaxHalfRowHeight, $"{listName}: the middle of the last row is {distance} pixels from the end.");
 
-        void TurnWheel(float notches)
+        // Both return the new position of the list.
+        float TurnWheel(float notches)
         {
             Input.Enqueue(new InputEvent(InputKind.Move, 0, middle));
             Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
             host.RunFrames(60);
+            return list.Self.Position.Y;
+        }
+
+        float DragToEnd()
+        {
+            float previous;
+            do
+            {
+                previous = list.Self.Position.Y;
+                host.Drag(middle, middle + new Vector2(0, area.Height * 0.4f));
+                host.RunFrames(60);
+            }
+            while (list.Self.Position.Y != previous);
+            return previous;
         }
     }
 }

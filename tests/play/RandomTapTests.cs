@@ -102,7 +102,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
     {
         log.Add($"  put it aside for {hours} hours");
         game.Server.Clock.Now += TimeSpan.FromHours(hours);
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+        // The home screen requests its data again after five minutes.
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = (5 * 60) + 1;
     }
 
     void LeaveScreen(string[] plan)
@@ -253,28 +254,54 @@ public sealed class RandomTapTests : ExistingPlayerTests
     internal static void AssertMatchesServer(PlayerState expected)
     {
         UserData actual = UserPrefs.Instance.User;
-        Assert.Equal(GetBalances(expected.Resource), GetBalances(actual.Resource));
-        Assert.Equal(expected.Items.Where(item => item.Value > 0).Select(item => (item.Key, item.Value)).Order(),
-            actual.ItemInfo.Where(item => item.count > 0).Select(item => (item.itemId, item.count)).Order());
-        var cards = CharacterData.Instance;
-        Assert.Equal(expected.Cards.Select(card => (card.uid, card.cardId, card.exp)).Order(),
-            Enumerable.Range(0, cards.GetCharaCount()).Select(i => cards.GetChara(i)!).Select(card => (card.Id, card.CardId, card.Exp)).Order());
-        Assert.Equal(expected.Teams.SelectMany(team => team.memberUids), cards.GetWebTeamList().SelectMany(team => team.memberUids));
-        Assert.Equal(expected.Stories.Select(DescribeProgress).Order(), actual.StoryInfo.Select(DescribeProgress).Order());
-        Assert.Equal(expected.Galleries.Select(DescribePanels).Concat(expected.SoundCollections.Select(DescribePanels)).Order(),
-            actual.GalleryInfo.Select(DescribePanels).Concat(actual.SoundCollectionInfo.Select(DescribePanels)).Order());
-        Assert.Equal((expected.Profile.name, expected.Profile.towerFloor, expected.Profile.boxSize, expected.Presents.Count),
-            (actual.Profile.name, actual.Profile.towerFloor, actual.Profile.boxSize, actual.PresentCount));
+        Assert.Equal(expected.Resource.ageageCoin, actual.Resource.ageageCoin);
+        Assert.Equal(expected.Resource.freeJewel, actual.Resource.freeJewel);
+        Assert.Equal(expected.Resource.payJewel, actual.Resource.payJewel);
+        Assert.Equal(expected.Resource.rank, actual.Resource.rank);
+        Assert.Equal(expected.Resource.exp, actual.Resource.exp);
+        Assert.Equal(expected.Profile.name, actual.Profile.name);
+        Assert.Equal(expected.Profile.towerFloor, actual.Profile.towerFloor);
+        Assert.Equal(expected.Profile.boxSize, actual.Profile.boxSize);
+        Assert.Equal(expected.Presents.Count, actual.PresentCount);
 
-        static string DescribeProgress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
-        static string DescribePanels(IPanels panels)
-        {
-            // After a lost response, only the server has marked the panels as seen. Ignore this difference.
-            panels.Confirm();
-            return $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
-        }
+        AssertSameItems(expected.Items, actual.ItemInfo);
+        AssertSameCards(expected.Cards, expected.Teams);
+        AssertSameStories(expected.Stories, actual.StoryInfo);
+        AssertSamePanels([.. expected.Galleries, .. expected.SoundCollections], [.. actual.GalleryInfo, .. actual.SoundCollectionInfo]);
     }
 
-    static (int, int, int, int, int) GetBalances(ResourceInfo resource) =>
-        (resource.ageageCoin, resource.freeJewel, resource.payJewel, resource.rank, resource.exp);
+    static void AssertSameItems(Dictionary<string, int> expected, List<ItemInfo> actual)
+    {
+        var expectedCounts = expected.Where(item => item.Value > 0).Select(item => (item.Key, item.Value));
+        var actualCounts = actual.Where(item => item.count > 0).Select(item => (item.itemId, item.count));
+        Assert.Equal(expectedCounts.Order(), actualCounts.Order());
+    }
+
+    static void AssertSameCards(List<CardInfo> expectedCards, List<TeamInfo> expectedTeams)
+    {
+        var actual = CharacterData.Instance;
+        var actualCards = Enumerable.Range(0, actual.GetCharaCount()).Select(i => actual.GetChara(i)!);
+        Assert.Equal(expectedCards.Select(card => (card.uid, card.cardId, card.exp)).Order(),
+            actualCards.Select(card => (card.Id, card.CardId, card.Exp)).Order());
+        Assert.Equal(expectedTeams.SelectMany(team => team.memberUids), actual.GetWebTeamList().SelectMany(team => team.memberUids));
+    }
+
+    static void AssertSameStories(List<StoryInfo> expected, List<StoryInfo> actual)
+    {
+        Assert.Equal(expected.Select(GetProgress).Order(), actual.Select(GetProgress).Order());
+
+        static (string Id, int State, int ClearRank, int Likes) GetProgress(StoryInfo story) =>
+            (story.storyId, story.state, story.clearRank, story.highLikePoint);
+    }
+
+    static void AssertSamePanels(List<IPanels> expected, List<IPanels> actual)
+    {
+        // After a lost response, only the server has marked the new panels as seen. Ignore this difference.
+        foreach (IPanels panels in expected.Concat(actual))
+            panels.Confirm();
+
+        Assert.Equal(expected.Select(Describe).Order(), actual.Select(Describe).Order());
+
+        static string Describe(IPanels panels) => $"{panels.Id}: {panels.State}, panels {string.Join(' ', panels.Panels)}";
+    }
 }

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>Taps a tab in the footer right after another button, whose action starts after a short delay.</summary>
+    /// <summary>Buttons start their action after a short delay. A tab in the footer must cancel it.</summary>
     [Theory]
     [InlineData("Vote", "EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect", "ScenarioPanel/BannerGrid/BannerBase", "ChapterPanel/BannerGrid/BannerBase")]
@@ -12,10 +12,13 @@ public class TabTests
     {
         using var game = new HomeGame();
         game.Open(scene);
+        // If the vote's detail page were still opened, this would show an error.
         game.Proxy.Fault = new("detail");
+
         foreach (string button in buttons)
             game.Tap(button);
         game.Host.Tap("Frame/Buttons/Team");
+
         game.WaitForScene("CharaMenu");
         game.Host.RunFrames(60);
         Assert.Equal("CharaMenu", Scenes.Active);
