@@ -189,6 +189,7 @@ public sealed class PanelTests : ExistingPlayerTests
     {
         AddPicture(panelCount: 5);
         OpenAfterStage("OpenPanel", Picture);
+        game.WaitForScene("OpenPanel");
 
         game.Tap("NextButton");
         game.WaitForScene("StorySelect");
@@ -201,6 +202,7 @@ public sealed class PanelTests : ExistingPlayerTests
     {
         AddPicture(IPanels.PanelsPerPicture);
         OpenAfterStage("OpenPanel", Picture);
+        game.WaitForScene("OpenPanel");
 
         game.Host.RunUntil(() => game.Host.Get("CompleteEffect").Active);
         // The effect ignores touches until it has played a voice.
