@@ -124,7 +124,7 @@ public class StoryScreenTests
         game.WaitForScene("Title");
     }
 
-    /// <summary>The game only offers to recover stamina if the maximum is enough for the stage.</summary>
+    /// <summary>The game only offers a refill if the player would then have enough stamina for the stage.</summary>
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
