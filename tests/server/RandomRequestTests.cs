@@ -36,6 +36,7 @@ public sealed partial class RandomRequestTests : ServerTests
                 Assert.DoesNotMatch(NullValue(), Encoding.UTF8.GetString(response));
                 RememberIds(request, response);
             }
+
             if (i % RequestsPerCheck == 0)
                 player = LoadAndCheckPlayer();
             if (i % RequestsPerVisit == 0)
