@@ -7,88 +7,134 @@ namespace Velmira.Tests.Modes;
 
 public sealed class VoteAndBingoTests : ExistingPlayerTests
 {
-    const string CandidateId = "vcd_1_0001", TicketId = "itm_vote_ticket";
+    const string VoteId = "vot_0001", CandidateId = "vcd_1_0001", TicketId = "itm_vote_ticket";
 
-    public VoteAndBingoTests() => game.Server.ChangeState(player, static state => state.Items[TicketId] = 25);
+    /// <summary>Number of vote tickets that the player has at first. Each vote costs one.</summary>
+    const int Tickets = 25;
+
+    /// <summary>The idol who leads the team of new players.</summary>
+    const string LeaderId = "chr_0001";
+
+    public VoteAndBingoTests() => game.Server.ChangeState(player, static state => state.Items[TicketId] = Tickets);
 
     [Fact]
-    public void Vote_counts_rise_until_the_vote_closes()
+    public void Votes_add_to_the_candidates_total_and_cost_tickets()
     {
         int initialVotes = GetTotalVotes();
+
         Assert.Equal(10, Vote(10).voteInfo.voteCount);
-        Assert.Equal(initialVotes + 10, GetTotalVotes());
-
-        // Other players also vote during this time.
-        game.Server.Clock.Now += TimeSpan.FromDays(6);
-        player.LogIn();
-        Assert.True(GetTotalVotes() > initialVotes + 100);
         Assert.Equal(11, Vote(1).voteInfo.voteCount);
-        Assert.Equal(14, game.Server.GetState(player).Items[TicketId]);
-        // The player gets a present whenever the total passes a multiple of ten.
-        Assert.Single(Vote(10).presents);
 
-        game.Server.Clock.Now += TimeSpan.FromDays(7);
-        player.LogIn();
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.PostForStatus(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = 1 }));
-        int finalVotes = GetTotalVotes();
-        game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.LogIn();
-        Assert.Equal(finalVotes, GetTotalVotes());
-
-        game.Server.Clock.Now += TimeSpan.FromDays(16);
-        player.LogIn();
-        Assert.Empty(player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" }).voteStatus);
+        Assert.Equal(initialVotes + 11, GetTotalVotes());
+        Assert.Equal(Tickets - 11, GetTickets());
     }
 
     [Fact]
-    public void Voting_updates_the_standings()
+    public void Player_gets_a_present_for_every_ten_votes()
     {
-        Open("Vote");
-        game.Host.RunUntil(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-        var firstRow = SceneObject.Find<VoteRow>();
-        Assert.Equal("1位", firstRow.Rank.Text);
-        var secondRow = SceneObject.Find<VoteMain>().EntryListRoot.Child(1).Get<VoteRow>();
-        string name = secondRow.Name.Text;
+        Assert.Single(Vote(10).presents);
+        Assert.Empty(Vote(1).presents);
+        Assert.Single(Vote(10).presents);
+    }
 
-        // Give the first two candidates the same number of votes, then vote for the second one.
-        int votes = VoteData.EntryList[0].VoteCount;
-        VoteData.EntryList[1].VoteCount = votes;
+    [Fact]
+    public void Bots_vote_until_the_vote_closes()
+    {
+        int initialVotes = GetTotalVotes();
+        LogInAfter(days: 6);
+        Assert.True(GetTotalVotes() > initialVotes + 100, "Hardly any bots have voted in six days.");
+
+        LogInAfterClosing();
+        int finalVotes = GetTotalVotes();
+        LogInAfter(days: 1);
+        Assert.Equal(finalVotes, GetTotalVotes());
+    }
+
+    [Fact]
+    public void Server_rejects_votes_after_closing()
+    {
+        LogInAfterClosing();
+
+        var vote = new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = 1 };
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.PostForStatus(vote));
+    }
+
+    [Fact]
+    public void Players_votes_are_reset_in_the_next_season()
+    {
+        Vote(1);
+        Assert.Single(GetStatus().voteStatus);
+
+        LogInAfter(Server.Calendar.DaysPerSeason);
+
+        Assert.Empty(GetStatus().voteStatus);
+    }
+
+    [Fact]
+    public void Vote_for_a_tied_candidate_moves_her_to_the_top()
+    {
+        OpenVote();
+        VoteRow firstRow = GetRow(0), secondRow = GetRow(1);
+        string candidate = secondRow.Name.Text;
+        VoteData.EntryList[1].VoteCount = VoteData.EntryList[0].VoteCount;
+
         game.Host.Tap(secondRow.Vote.Self);
         game.Tap("ButtonVote10");
+        game.Tap("Decide");
+        CloseVoteResult();
+
+        Assert.Equal(candidate, firstRow.Name.Text);
+        Assert.Equal("1位", firstRow.Rank.Text);
+    }
+
+    [Fact]
+    public void Vote_is_counted_once_if_its_response_is_lost_and_the_player_retries()
+    {
+        OpenVote();
+        int votes = VoteData.EntryList[0].VoteCount;
+        game.Host.Tap(GetRow(0).Vote.Self);
+        game.Tap("ButtonVote10");
+
         game.Proxy.Fault = new NetworkFault("vote_candidate", ReachesServer: true);
         game.Tap("Decide");
         game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
-        game.Tap("ResultRoot/Ok");
-        game.Host.RunUntil(() => firstRow.Self.IsShown);
-        Assert.Equal(name, firstRow.Name.Text);
+        CloseVoteResult();
+
         Assert.Equal(votes + 10, VoteData.EntryList[0].VoteCount);
-        Assert.Equal("15", SceneObject.Find<VoteMain>().TicketCount.Text);
-        Assert.Equal(15, game.Server.GetState(player).Items[TicketId]);
+        Assert.Equal(Tickets - 10, GetTickets());
+        Assert.Equal($"{Tickets - 10}", SceneObject.Find<VoteMain>().TicketCount.Text);
     }
 
     [Fact]
-    public void Canceled_and_late_votes_are_not_counted()
+    public void Confirming_right_after_canceling_does_not_vote()
     {
-        // With nine tickets, the player can only cast single votes.
-        game.Server.ChangeState(player, static state => state.Items[TicketId] = 9);
-        Open("Vote");
-        game.Host.RunUntil(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-        game.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
-        game.Tap("ButtonVote1");
-        game.Tap("Cancel");
-        game.Host.Tap("Decide");
-        game.Host.RunUntil(static () => StartupGame.CanTap("ButtonVote1"));
+        OpenVote();
+        game.Host.Tap(GetRow(0).Vote.Self);
         game.Tap("ButtonVote1");
 
-        // End the voting period before the player confirms.
-        var closingTime = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
-        DateTimeHelper.RegisterServerTime(new DateTimeOffset(closingTime, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
+        game.Tap("Cancel");
+        game.Host.Tap("Decide");
+        game.Host.RunFrames(60);
+
+        Assert.True(StartupGame.CanTap("ButtonVote1"), "The player isn't back at the buttons for voting.");
+        Assert.Equal(Tickets, GetTickets());
+    }
+
+    [Fact]
+    public void Vote_is_not_sent_if_the_vote_closes_before_the_player_confirms()
+    {
+        OpenVote();
+        game.Host.Tap(GetRow(0).Vote.Self);
+        game.Tap("ButtonVote1");
+
+        DateTimeHelper.RegisterServerTime(Server.JapanTime.ParseUnixTime(VoteData.Vote!.close_at));
         game.Tap("Decide");
         game.Host.RunUntil(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.IsShown && !kx_uo.IsFadeDraw());
+
         Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
-        Assert.Equal(9, game.Server.GetState(player).Items[TicketId]);
+        Assert.Equal(Tickets, GetTickets());
     }
 
     [Fact]
@@ -110,52 +156,76 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         string.Concat(Enumerable.Range(0, 25).Select(static cell => BingoRules.Lines.Count(line => line.Contains(cell)))));
 
     [Fact]
-    public void Completed_bingo_card_is_celebrated_once_and_replaced_the_next_day()
-    {
+    public void Exchanged_bingo_card_is_marked_as_dealt() =>
         Assert.Equal(BingoRules.Dealt, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
-        string leaderCard = game.Server.GetState(player).Cards[0].cardId;
-        var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
-        string leader = master.masterCard.Find(card => card.id == leaderCard)!.character_id;
-        game.Server.ChangeState(player, state =>
-        {
-            // Fill the middle row. Its central cell is free.
-            foreach (int cell in new[] { 10, 11, 13, 14 })
-                state.Bingo.Characters[cell] = leader;
-        });
-        Assert.Equal(BingoRules.JustCompleted, Play().bingoState);
-        // The celebration is still pending after another stage.
+
+    [Fact]
+    public void Bingo_waits_for_its_celebration_even_if_the_next_stage_is_failed()
+    {
+        Assert.Equal(BingoRules.JustCompleted, CompleteBingoCard().bingoState);
         Assert.Equal(BingoRules.JustCompleted, Play(points: 0).bingoState);
+    }
+
+    [Fact]
+    public void Celebrated_bingo_card_is_replaced_the_next_day()
+    {
+        CompleteBingoCard();
+        CelebrateBingo();
+        Assert.Equal(BingoRules.Celebrated, Play().bingoState);
+
+        LogInAfter(days: 1);
+
+        Assert.Equal(BingoRules.Fresh, player.GetProfile().bingoState);
+    }
+
+    [Fact]
+    public void Player_cannot_leave_before_the_bingo_is_celebrated()
+    {
+        CompleteBingoCard();
 
         Open("Bingo");
         game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active || StartupGame.CanTap("Frame/Buttons/Home"), 1200);
-        Assert.True(game.Host.Get("CompleteRoot").Active, "The player could leave before the celebration starts.");
-        game.Tap("CompleteRoot/Ok");
+
+        Assert.True(game.Host.Get("CompleteRoot").Active, "The player could leave before the celebration.");
+    }
+
+    [Fact]
+    public void Bingo_gives_one_present_even_if_its_celebration_is_replayed()
+    {
+        CompleteBingoCard();
+
+        Open("Bingo");
+        CloseBingoReward();
         var presents = game.Server.GetState(player).Presents;
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
 
-        // Playing the animation again must not add another present.
         SceneObject.Find<BingoMain>().bingoanim(0);
-        game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active, 1200);
-        game.Tap("CompleteRoot/Ok");
+        CloseBingoReward();
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
-        game.Tap("BackButton");
-        game.WaitForScene("Home");
+
+        void CloseBingoReward()
+        {
+            game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active, 1200);
+            game.Tap("CompleteRoot/Ok");
+        }
+    }
+
+    [Fact]
+    public void Bingo_celebration_cannot_be_replayed_before_the_card_has_loaded()
+    {
+        CompleteBingoCard();
+        CelebrateBingo();
+        OpenHome();
 
         game.Host.HoldResponses = true;
         Open("Bingo");
-        // Play the animation before the response with the card arrives.
         SceneObject.Find<BingoMain>().bingoanim(0);
         game.Host.RunFrames(5);
         game.Host.HoldResponses = false;
         game.Host.RunUntil(() => game.Host.Get("ClearLogo").Active);
-        Assert.False(game.Host.Get("CompleteRoot").Active);
 
-        player.LogIn();
-        Assert.Equal(BingoRules.Celebrated, Play().bingoState);
-        game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.LogIn();
-        Assert.Equal(BingoRules.Fresh, player.GetProfile().bingoState);
+        Assert.False(game.Host.Get("CompleteRoot").Active);
     }
 
     [Fact]
@@ -187,11 +257,58 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         };
     }
 
-    int GetTotalVotes() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
-        .candidateStatus.Find(static candidate => candidate.candidateId == CandidateId)!.totalCount;
+    void LogInAfter(int days)
+    {
+        game.Server.Clock.Now += TimeSpan.FromDays(days);
+        player.LogIn();
+    }
+
+    void LogInAfterClosing()
+    {
+        var vote = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterVote.Find(static row => row.id == VoteId)!;
+        game.Server.Clock.Now = DateTimeOffset.FromUnixTimeSeconds(Server.JapanTime.ParseUnixTime(vote.close_at));
+        player.LogIn();
+    }
+
+    int GetTickets() => game.Server.GetState(player).Items[TicketId];
+
+    ResponseVoteStatus GetStatus() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = VoteId });
+
+    int GetTotalVotes() => GetStatus().candidateStatus.Find(static candidate => candidate.candidateId == CandidateId)!.totalCount;
 
     ResponseVoteVoteCandidate Vote(int count) =>
         player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = count });
+
+    void OpenVote()
+    {
+        Open("Vote");
+        game.Host.RunUntil(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
+    }
+
+    static VoteRow GetRow(int index) => SceneObject.Find<VoteMain>().EntryListRoot.Child(index).Get<VoteRow>();
+
+    void CloseVoteResult()
+    {
+        game.Tap("ResultRoot/Ok");
+        game.Host.RunUntil(static () => GetRow(0).Self.IsShown);
+    }
+
+    /// <summary>Clears a stage with an idol who fills the middle row of the bingo card.</summary>
+    ResponseStoryPuzzleResult CompleteBingoCard()
+    {
+        // The server deals the card when the profile is loaded.
+        player.GetProfile();
+        game.Server.ChangeState(player, static state =>
+        {
+            const int MiddleRow = 2;
+            foreach (int cell in BingoRules.Lines[MiddleRow])
+                state.Bingo.Characters[cell] = LeaderId;
+        });
+        return Play();
+    }
+
+    /// <summary>Loads the completed card, which the server then marks as celebrated.</summary>
+    void CelebrateBingo() => player.Post<ResponseUserBingoStatus>(new RequestUserBingoStatus());
 
     /// <summary>Refills the player's stamina and plays a stage. With 0 points, the stage isn't cleared.</summary>
     ResponseStoryPuzzleResult Play(int points = 900_000)
@@ -204,15 +321,18 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         });
     }
 
+    void OpenHome()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
+    }
+
     /// <summary>Opens a screen from the home screen. Starts the game if necessary.</summary>
     void Open(string scene)
     {
         if (Scenes.Active != "Home")
-        {
-            game.Start();
-            game.TapUntilScene("Title");
-            game.TapUntilScene("Home");
-        }
+            OpenHome();
 
         game.Tap(scene);
         game.Host.RunUntil(() => Scenes.Active == scene);
