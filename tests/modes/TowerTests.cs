@@ -120,7 +120,7 @@ public sealed class TowerTests : ExistingPlayerTests
 
         Assert.Equal(Crowd.DebugCharaCnt, Residents.Length);
         Assert.Equal("1階", Tower.Info.FloorNo.Text);
-        // The entrance hall, the first floor and the empty room above it.
+        // The entrance hall, the first floor, and the next floor that can be unlocked.
         Assert.Equal(3, Tower.Floors.Length);
         var startPositions = GetPositions();
         game.Host.RunFrames(20 * 60);
@@ -137,9 +137,9 @@ public sealed class TowerTests : ExistingPlayerTests
         Crowd.OnClickCharaPiece(resident);
         game.Host.RunFrames(40);
 
+        Assert.Empty(game.Proxy.RequestedPaths);
         Assert.Equal(TowerResidentState.Liked, resident.Info.state);
         Assert.False(Tower.ExitScene, "The buttons are still disabled.");
-        Assert.Empty(game.Proxy.RequestedPaths);
     }
 
     [Fact]
@@ -161,7 +161,8 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Server.ChangeState(player, static state => state.Profile.towerFloor = TopFloor);
         Open();
         Assert.True(Residents.Length >= 3);
-        float maxX = Crowd.FloorWidth - Crowd.CharaRadius + 0.1f;
+        const float RoundingError = 0.1f;
+        float maxX = Crowd.FloorWidth - Crowd.CharaRadius + RoundingError;
         var startPositions = GetPositions();
 
         for (int i = 0; i < 60 * 60; i++)
@@ -366,7 +367,7 @@ public sealed class TowerTests : ExistingPlayerTests
         SetSilverBells(1000);
         DateTimeOffset tuesday = game.Server.Clock.Now;
 
-        Assert.Equal((1, 1, 1, 1), BuyAt(tuesday));
+        Assert.Equal((Today: 1, ThisWeek: 1, ThisMonth: 1, Total: 1), BuyAt(tuesday));
         Assert.Equal((2, 2, 2, 2), BuyAt(tuesday));
         Assert.Equal((1, 3, 3, 3), BuyAt(tuesday.AddDays(1)));
 

@@ -144,8 +144,10 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Tap("ButtonDetail");
         game.Host.RunUntil(static () => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains("information/vote_detail", game.Proxy.RequestedPaths);
+
         game.Tap("ButtonClosePage");
         game.Host.RunUntil(static () => StartupGame.CanTap("ButtonDetail"));
+
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
@@ -231,9 +233,11 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     [Fact]
     public void Bingo_screen_works_without_a_card()
     {
-        game.Proxy.Fault = new("user/bingo_status", "{}");
+        game.Proxy.Fault = new("user/bingo_status", Response: "{}");
         Open("Bingo");
+
         game.Tap("Cell00/Chara");
+
         Assert.True(game.Host.Get("HintWindow").IsShown);
     }
 
@@ -249,6 +253,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
             CreateCard("always", minRank: 0, maxRank: 19), CreateCard("experts", minRank: 20, maxRank: 99),
             CreateCard("new year", minRank: 0, maxRank: 19, open: "2027-01-05 00:00:00", close: "2027-01-08 00:00:00"),
         ];
+
         Assert.Equal(expectedCard, Server.Bingo.ChooseCard(cards, rank, Server.JapanTime.ParseUnixTime(time)).id);
 
         static MasterBingo CreateCard(string id, int minRank, int maxRank, string open = "", string close = "") => new()
