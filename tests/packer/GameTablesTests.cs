@@ -4,6 +4,12 @@ namespace Velmira.Tests;
 
 public sealed class GameTablesTests : IDisposable
 {
+    /// <summary>The cards that <see cref="AddCostume"/> creates. Evolving a card turns it into the next step.</summary>
+    const string Step1 = "crd_z1_0007", Step2 = "crd_z2_0007", Step3 = "crd_z3_0007";
+
+    /// <summary>First cell of the row that contains the column names.</summary>
+    const string ColumnNames = "id";
+
     readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
 
     public GameTablesTests()
@@ -11,80 +17,159 @@ public sealed class GameTablesTests : IDisposable
         string content = Path.Combine(BuiltContent.Root, "content");
         Directory.CreateSymbolicLink(Path.Combine(folder, "pictures"), Path.Combine(content, "pictures"));
         Directory.CreateDirectory(Path.Combine(folder, "tables"));
-        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables"))) File.Copy(file, Path.Combine(folder, "tables", Path.GetFileName(file)));
+        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables"))) File.Copy(file, GetFile(Path.GetFileNameWithoutExtension(file)));
     }
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void One_row_creates_all_three_steps_of_a_card()
+    public void A_costume_creates_three_cards_that_evolve_into_each_other()
     {
-        Append("cards", "crd_z1_0007\tSR\td\tふねの衣装\tskl_01_0101\tdrm_0001\t\t\t");
-        var tables = new GameTables(new SourceFolder(folder));
-        Row[] steps = [.. tables["masterCard"].Where(static r => r["group_id"] == "grp_z_0007")];
-        Assert.Equal(["crd_z1_0007", "crd_z2_0007", "crd_z3_0007"], steps.Select(static r => r["id"]));
-        Assert.Equal(["crd_z2_0007", "crd_z3_0007", ""], steps.Select(static r => r["evolution_card_id"]));
-        Assert.Equal("[ふねの衣装]ゆきは＋", steps[1]["name"]);
-        Assert.Equal(["7", "8", "9"], steps.Select(static r => r["rarity"]));
-        Assert.Equal(["CHA_card_0007_d", "CHA_card_0007_d", "CHA_card_0007_d2"], steps.Select(static r => r["cardimage_path"]));
-        Assert.All(tables["masterEvolution"].Where(static r => r["card_id"] == "crd_z2_0007"), static r => Assert.Equal("crd_z3_0007", r["evolution_card_id"]));
-        Assert.Contains(tables["server_gacha_pool"], static r => r["card_id"] == "crd_z1_0007" && r["pool"] == "SR");
+        GameTables tables = AddCostume();
+
+        Row[] steps = GetSteps(tables);
+        Assert.Equal([Step1, Step2, Step3], steps.Select(static card => card["id"]));
+        Assert.Equal([Step2, Step3, ""], steps.Select(static card => card["evolution_card_id"]));
+        Assert.Equal(Step3, tables["masterEvolution"].Single(static evolution => evolution["card_id"] == Step2)["evolution_card_id"]);
     }
 
     [Fact]
-    public void One_event_title_fills_all_names_and_banners()
+    public void Evolving_a_card_changes_its_name_and_rarity_and_finally_its_frame()
     {
-        Append("events", "evt_0099\tうみの|まつり\\nだよ\t1\t9\ttoday\ttoday\ttoday+1\ttoday+2\tchr_0001\t\t\t\t\t\tbanner_event_01\tbanner_stage_01\t0001_b 0002_b");
-        var tables = new GameTables(new SourceFolder(folder));
-        Assert.Equal("うみのまつりだよ", tables["masterEvent"].Single(static r => r["id"] == "evt_0099")["name"]);
-        Assert.Equal(["BNR_event_99", "BNR_home_99"], tables["masterBanner"].Where(static r => r["id"] is "bnr_evt_99" or "bnr_home_99").Select(static r => r["image_path"]));
-        var titles = tables.Titles.ToDictionary(static r => r["name"]);
-        Assert.Equal(9, titles.Keys.Count(static n => n.Contains("_99_")));
-        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", titles["BNR_event_99_L_yo"]["text"]);
-        Assert.Equal("うみのまつり\\nだよ\\nおしまい", titles["BNR_event_99_S_en"]["text"]);
-    }
+        GameTables tables = AddCostume();
 
-    [Theory]
-    [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "class M not found")]
-    [InlineData("cards", "crd_11_0002", "crd_10_0002", "invalid id")]
-    [InlineData("cards", "skill_id", "skil_id", "unknown column skil_id")]
-    [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "id chr_0099 not found")]
-    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\tz", "pictures/cards/bodies/0002_z.svg not found")]
-    [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "pictures/grounds/banner_gacha_99.svg not found")]
-    [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "duplicate picture gal_01")]
-    [InlineData("stages", "stg_01_0001", "stg_one", "invalid id \"stg_one\"")]
-    [InlineData("stages", "BNR_stage_01\t1\t", "BNR_stage_01\t99\t", "song 99 needs a record of level 1")]
-    [InlineData("phrases", "birthday present", "birthday", "")]
-    public void An_error_is_reported_with_its_file_and_line(string table, string original, string modified, string error)
-    {
-        string file = Path.Combine(folder, $"tables/{table}.tsv");
-        string text = File.ReadAllText(file);
-        int lineNumber = text.AsSpan(0, text.IndexOf(original, StringComparison.Ordinal)).Count('\n') + 1;
-        File.WriteAllText(file, text.Replace(original, modified));
-        var errors = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
-        Assert.Contains(errors.InnerExceptions, f => f.Message.Contains($"{table}.tsv({lineNumber}): error CONTENT: {error}"));
-    }
-
-    [Theory]
-    [InlineData("id\tname\t\t\na\tb\t\t\n", "extra.tsv(1): error CONTENT: duplicate column name")]
-    [InlineData("id\tname\na\tb\nc\n", "extra.tsv(3): error CONTENT: expected 2 columns, found 1")]
-    [InlineData("id\tname\na\tb\n\t\n\t\nc\n", "extra.tsv(5): error CONTENT: expected 2 columns, found 1")]
-    [InlineData("id\tname\na\t\uFFFD\n", "extra.tsv(1): error CONTENT: save this file as UTF-8")]
-    public void A_malformed_table_is_reported_with_its_line(string text, string error)
-    {
-        string file = Path.Combine(folder, "tables/extra.tsv");
-        File.WriteAllText(file, text);
-        Assert.Contains(error, Assert.Throws<ContentError>(() => Table.Read(file)).Message);
+        Row[] steps = GetSteps(tables);
+        var rarityNames = tables["masterRarity"].ToDictionary(static rarity => rarity["rarity"], static rarity => rarity["name"]);
+        Assert.Equal(["[ふねの衣装]ゆきは", "[ふねの衣装]ゆきは＋", "[ふねの衣装]ゆきは＋＋"], steps.Select(static card => card["name"]));
+        Assert.Equal(["SR", "SR+", "SR++"], steps.Select(card => rarityNames[card["rarity"]]));
+        Assert.Equal(["CHA_card_0007_d", "CHA_card_0007_d", "CHA_card_0007_d" + GameTables.BestFrameSuffix], steps.Select(static card => card["cardimage_path"]));
     }
 
     [Fact]
-    public void Duplicate_rewards_are_errors_but_duplicate_idol_lines_are_not()
+    public void A_new_card_is_in_the_gacha_pool_of_its_class()
     {
-        foreach (string table in (string[])["masterCharacterSerif", "masterEventReward"])
-            Append(table, File.ReadLines(Path.Combine(folder, $"tables/{table}.tsv")).Last());
-        var errors = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
+        GameTables tables = AddCostume();
+
+        Assert.Contains(Step1, tables["server_gacha_pool"].Where(static row => row["pool"] == "SR").Select(static row => row["card_id"]));
+    }
+
+    [Fact]
+    public void An_event_has_three_banners_for_each_of_its_three_phases()
+    {
+        GameTables tables = AddEvent("まつり");
+
+        Assert.Equal(3 * 3, tables.Titles.Count(static banner => banner["name"].Contains("_99_")));
+        Assert.Equal("BNR_event_99", GetRow(tables, "masterBanner", "bnr_evt_99")["image_path"]);
+        Assert.Equal("BNR_home_99", GetRow(tables, "masterBanner", "bnr_home_99")["image_path"]);
+    }
+
+    /// <summary>In a title, "\n" is a line break on all banners, and "|" only on narrow ones.</summary>
+    [Fact]
+    public void An_event_title_has_more_line_breaks_on_narrow_banners_and_none_in_the_event_name()
+    {
+        GameTables tables = AddEvent("うみの|まつり\\nだよ");
+
+        // The defaults row of events.tsv adds a line above the title before the event, and one below it afterwards.
+        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", GetBannerText("BNR_event_99_L_" + GameTables.PreviewPhase));
+        Assert.Equal("うみのまつり\\nだよ\\nおしまい", GetBannerText("BNR_event_99_S_" + GameTables.EndPhase));
+        Assert.Equal("うみのまつりだよ", GetRow(tables, "masterEvent", "evt_0099")["name"]);
+
+        string GetBannerText(string name) => tables.Titles.Single(banner => banner["name"] == name)["text"];
+    }
+
+    [Theory]
+    [InlineData("cards", "crd_11_0002", "class", "M", "class M not found")]
+    [InlineData("cards", "crd_11_0002", "id", "crd_10_0002", "invalid id")]
+    [InlineData("cards", ColumnNames, "skill_id", "skil_id", "unknown column skil_id")]
+    [InlineData("events", "evt_0001", "special_idols", "chr_0004 chr_0099", "id chr_0099 not found")]
+    [InlineData("cards", "crd_21_0002", "costume", "z", "pictures/cards/bodies/0002_z.svg not found")]
+    [InlineData("gachas", "gch_0001", "background", "banner_gacha_99", "pictures/grounds/banner_gacha_99.svg not found")]
+    [InlineData("galleries", "gal_1_02", "image_path", "gal_01", "duplicate picture gal_01")]
+    [InlineData("stages", "stg_01_0001", "id", "stg_one", "invalid id \"stg_one\"")]
+    [InlineData("stages", "stg_01_0001", "bgm_path", "99", "song 99 needs a record of level 1")]
+    [InlineData("phrases", "birthday present", "name", "birthday", "An item with the same key has already been added")]
+    public void An_invalid_cell_is_reported_with_its_file_and_line(string table, string row, string column, string invalidCell, string error)
+    {
+        int line = SetCell(table, row, column, invalidCell);
+
+        var errors = Assert.Throws<AggregateException>(LoadTables);
+        Assert.Contains($"{table}.tsv({line}): error CONTENT: {error}", errors.Message);
+    }
+
+    [Theory]
+    [InlineData("id\tname\t\t\na\tb\t\t\n", 1, "duplicate column name")]
+    [InlineData("id\tname\na\tb\nc\n", 3, "expected 2 columns, found 1")]
+    [InlineData("id\tname\na\tb\n\t\n\t\nc\n", 5, "expected 2 columns, found 1")]
+    [InlineData("id\tname\na\t\uFFFD\n", 1, "save this file as UTF-8")]
+    public void A_malformed_table_is_reported_with_its_line(string text, int line, string error)
+    {
+        File.WriteAllText(GetFile("extra"), text);
+
+        var exception = Assert.Throws<ContentError>(() => Table.Read(GetFile("extra")));
+        Assert.Contains($"extra.tsv({line}): error CONTENT: {error}", exception.Message);
+    }
+
+    /// <summary>Players would get the reward twice.</summary>
+    [Fact]
+    public void A_duplicate_reward_is_reported()
+    {
+        RepeatLastRow("masterEventReward");
+
+        var errors = Assert.Throws<AggregateException>(LoadTables);
         Assert.EndsWith("error CONTENT: duplicate row", Assert.Single(errors.InnerExceptions).Message);
     }
 
-    void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");
+    /// <summary>Idols say a repeated line more often.</summary>
+    [Fact]
+    public void An_idol_line_may_be_repeated()
+    {
+        RepeatLastRow("masterCharacterSerif");
+
+        Assert.Null(Record.Exception(LoadTables));
+    }
+
+    GameTables LoadTables() => new(new SourceFolder(folder));
+
+    string GetFile(string table) => Path.Combine(folder, $"tables/{table}.tsv");
+
+    /// <summary>Adds an SR costume for the idol ゆきは, whose number is 7.</summary>
+    GameTables AddCostume()
+    {
+        AddRow("cards", ("id", Step1), ("class", "SR"), ("costume", "d"), ("coordinate", "ふねの衣装"), ("skill_id", "skl_01_0101"), ("dorama_id", "drm_0001"));
+        return LoadTables();
+    }
+
+    /// <summary>Returns the cards that were created for the new costume.</summary>
+    static Row[] GetSteps(GameTables tables) => [.. tables["masterCard"].Where(static card => card["group_id"] == "grp_z_0007")];
+
+    GameTables AddEvent(string title)
+    {
+        AddRow("events", ("id", "evt_0099"), ("title", title), ("active_flag", "1"), ("display_order", "9"),
+            ("announce_at", "today"), ("open_at", "today"), ("close_at", "today+1"), ("end_at", "today+2"), ("special_idols", "chr_0001"),
+            ("background", "banner_event_01"), ("home_background", "banner_stage_01"), ("idols", "0001_b 0002_b"));
+        return LoadTables();
+    }
+
+    static Row GetRow(GameTables tables, string table, string id) => tables[table].Single(row => row["id"] == id);
+
+    void AddRow(string table, params (string Column, string Cell)[] cells)
+    {
+        string[] columns = File.ReadLines(GetFile(table)).First().Split('\t');
+        var cellsByColumn = cells.ToDictionary(static cell => cell.Column, static cell => cell.Cell);
+        File.AppendAllText(GetFile(table), string.Join('\t', columns.Select(column => cellsByColumn.GetValueOrDefault(column, ""))) + "\n");
+    }
+
+    void RepeatLastRow(string table) => File.AppendAllText(GetFile(table), File.ReadLines(GetFile(table)).Last() + "\n");
+
+    /// <summary>Changes a cell of the row that starts with the given text. Returns the row's line number.</summary>
+    int SetCell(string table, string rowStart, string column, string cell)
+    {
+        string[] lines = File.ReadAllLines(GetFile(table));
+        int index = Array.FindIndex(lines, line => line.StartsWith(rowStart + '\t'));
+        string[] cells = lines[index].Split('\t');
+        cells[Array.IndexOf(lines[0].Split('\t'), column)] = cell;
+        lines[index] = string.Join('\t', cells);
+        File.WriteAllLines(GetFile(table), lines);
+        return index + 1;
+    }
 }
