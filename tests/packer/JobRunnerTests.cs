@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Velmira.Packer;
 
 namespace Velmira.Tests;
@@ -9,37 +10,56 @@ public sealed class JobRunnerTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void Only_changed_inputs_are_rebuilt_and_old_outputs_are_deleted()
+    public void Only_changed_files_are_built_again()
     {
         string one = CreateSource("one.txt", "1"), two = CreateSource("two.txt", "2");
-        Assert.Equal(2, Run(one, two));
-        Assert.Equal(0, Run(one, two));
+        Assert.Equal(2, BuildAndCountJobs(one, two));
+        Assert.Equal(0, BuildAndCountJobs(one, two));
 
         File.WriteAllText(two, "changed");
-        Assert.Equal(1, Run(one, two));
-        Assert.Equal("changed", File.ReadAllText(Path.Combine(folder, "out/two.txt")));
 
-        Assert.Equal(0, Run(two));
-        Assert.False(File.Exists(Path.Combine(folder, "out/one.txt")));
+        Assert.Equal(1, BuildAndCountJobs(one, two));
+        Assert.Equal("changed", File.ReadAllText(GetOutput("two.txt")));
+    }
 
-        File.Delete(Path.Combine(folder, "out/two.txt"));
-        Assert.Equal(1, Run(two));
+    [Fact]
+    public void The_output_of_a_removed_file_is_deleted()
+    {
+        string one = CreateSource("one.txt", "1"), two = CreateSource("two.txt", "2");
+        BuildAndCountJobs(one, two);
+
+        Assert.Equal(0, BuildAndCountJobs(two));
+        Assert.False(File.Exists(GetOutput("one.txt")));
+    }
+
+    [Fact]
+    public void A_missing_output_is_built_again()
+    {
+        string source = CreateSource("one.txt", "1");
+        BuildAndCountJobs(source);
+
+        File.Delete(GetOutput("one.txt"));
+
+        Assert.Equal(1, BuildAndCountJobs(source));
     }
 
     [Fact]
     public void A_deleted_output_folder_does_not_break_the_next_build()
     {
-        var runner = new JobRunner(Path.Combine(folder, "out"));
+        var runner = new JobRunner(GetOutput(""));
         runner.Run([Job.Copy(CreateSource("one.txt", "1"), "sub/one.txt")]);
         runner.Finish();
-        Directory.Delete(Path.Combine(folder, "out/sub"), recursive: true);
-        Assert.Equal(0, Run());
+
+        Directory.Delete(GetOutput("sub"), recursive: true);
+
+        Assert.Equal(0, BuildAndCountJobs());
     }
 
     [Fact]
     public void A_broken_image_is_reported_with_its_line()
     {
-        string file = CreateSource("broken.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\">\n<rect</svg>");
+        string file = CreateSource("broken.svg", CreateSvg(8, 8, "\n<rect"));
+
         var error = Assert.Throws<ContentError>(() => SvgImage.Load(file));
         Assert.StartsWith($"{file}(2): error", error.Message);
     }
@@ -48,52 +68,97 @@ public sealed class JobRunnerTests : IDisposable
     [InlineData("<svg")]
     [InlineData("")]
     [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")]
-    public void A_broken_sprite_is_reported_with_its_own_file(string content)
+    public void An_error_in_an_atlas_is_reported_for_the_broken_sprite(string brokenSvg)
     {
-        string intact = CreateSource("a.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\"/>");
-        string broken = CreateSource("b.svg", content);
-        var atlas = AtlasPacker.CreateJob("Atlas", 1, usePalette: false, [intact, broken],
-            () => ((string[])[intact, broken]).AsParallel().Select(static file => new AtlasPacker.Sprite(file, Packer.Canvas.Draw(SvgImage.Load(file), 1))));
-        var errors = Assert.Throws<AggregateException>(() => new JobRunner(Path.Combine(folder, "out")).Run([atlas]));
-        Assert.StartsWith($"{broken}(1): error", Assert.Single(errors.InnerExceptions).Message);
+        string intact = CreateSource("a.svg", CreateSvg(8, 8)), broken = CreateSource("b.svg", brokenSvg);
+
+        ContentError error = GetAtlasError(intact, broken);
+
+        Assert.StartsWith($"{broken}(1): error", error.Message);
     }
 
+    /// <summary>An atlas is at most 4096 pixels wide. Its width is a multiple of 64.</summary>
     [Theory]
-    [InlineData(4156)]
+    [InlineData(4096 + 64 - 2 * 2)] // With a padding of 2 pixels on both sides, exactly the next width.
     [InlineData(5000)]
-    public void A_sprite_that_is_too_wide_is_reported(int width)
+    public void A_sprite_that_is_too_wide_for_an_atlas_is_reported(int width)
     {
-        string file = CreateSource("wide.svg", $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"8\"/>");
-        var atlas = AtlasPacker.CreateJob("Atlas", 1, usePalette: false, [file], () => [new("wide", Packer.Canvas.Draw(SvgImage.Load(file), 1))]);
-        var errors = Assert.Throws<AggregateException>(() => new JobRunner(Path.Combine(folder, "out")).Run([atlas]));
-        Assert.Contains("this atlas is too large", Assert.Single(errors.InnerExceptions).Message);
+        ContentError error = GetAtlasError(CreateSource("wide.svg", CreateSvg(width, 8)));
+
+        Assert.Contains("this atlas is too large", error.Message);
     }
 
     [Fact]
-    public void Text_width_scales_with_the_font_size()
+    public void Text_width_is_proportional_to_the_font_size()
     {
         var textPainter = new TextPainter(Path.Combine(BuiltContent.Root, "artifacts/fonts/MPlusRounded1c-800.ttf"));
-        Assert.Equal(textPainter.MeasureWidth("Live", 100), 100 * textPainter.MeasureWidth("Live", 1), 3f);
+
+        float smallWidth = textPainter.MeasureWidth("Live", 1), largeWidth = textPainter.MeasureWidth("Live", 100);
+
+        Assert.Equal(100 * smallWidth, largeWidth, tolerance: 3f);
     }
 
     [Fact]
-    public void Page_pictures_are_rendered_with_the_images_they_embed()
+    public void A_page_picture_includes_the_images_it_refers_to()
     {
-        const string Svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"80\" height=\"40\">", Page = "<img src=\"/pages/pictures/";
-        string embeddedImage = CreateSource("pictures/Icons/dot.svg", $"{Svg}<rect width=\"80\" height=\"40\" fill=\"#f00\"/></svg>");
-        string pageImage = CreateSource("pictures/Pages/whole.svg", $"{Svg}<image href=\"../Icons/dot.svg\" width=\"80\" height=\"40\"/></svg>");
-        CreateSource("pages/small.html", $"{Page}Pages/whole.png\" width=\"20\">");
-        CreateSource("pages/large.html", $"{Page}Pages/whole.png\" width=\"60\">");
-        var job = Assert.Single(new PagePictures(new SourceFolder(folder)).CreateJobs());
-        Assert.Equal([pageImage, embeddedImage], job.Inputs.Select(Path.GetFullPath));
-        job.Run([Path.Combine(folder, "whole.png")]);
-        using var image = SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "whole.png"));
-        Assert.Equal((90, 45, SkiaSharp.SKColors.Red), (image.Width, image.Height, image.GetPixel(45, 20)));
+        string dot = CreateSource("pictures/Icons/dot.svg", CreateSvg(80, 40, "<rect width=\"80\" height=\"40\" fill=\"#f00\"/>"));
+        string picture = CreateSource("pictures/Pages/whole.svg", CreateSvg(80, 40, "<image href=\"../Icons/dot.svg\" width=\"80\" height=\"40\"/>"));
+        CreatePage("page.html", "Pages/whole.png", width: 80);
 
-        string page = CreateSource("pages/wrong.html", $"{Page}Pages/hole.png\" width=\"20\">");
-        var error = Assert.Throws<ContentError>(() => new PagePictures(new SourceFolder(folder)).CreateJobs().ToArray());
-        Assert.StartsWith($"{page}(1): error", error.Message);
+        Job job = Assert.Single(CreatePagePictureJobs());
+        using SKBitmap image = RunImageJob(job);
+
+        Assert.Equal([picture, dot], job.Inputs.Select(Path.GetFullPath));
+        Assert.Equal(SKColors.Red, image.GetPixel(image.Width / 2, image.Height / 2));
     }
+
+    [Fact]
+    public void A_picture_on_several_pages_is_rendered_for_the_largest_width()
+    {
+        CreateSource("pictures/Pages/whole.svg", CreateSvg(80, 40));
+        CreatePage("small.html", "Pages/whole.png", width: 20);
+        CreatePage("large.html", "Pages/whole.png", width: 60);
+
+        using SKBitmap image = RunImageJob(Assert.Single(CreatePagePictureJobs()));
+
+        const float PixelsPerUnit = 1.5f;
+        Assert.Equal((60 * PixelsPerUnit, 30 * PixelsPerUnit), (image.Width, image.Height));
+    }
+
+    [Fact]
+    public void A_missing_picture_is_reported_with_its_page()
+    {
+        string page = CreatePage("page.html", "Pages/missing.png", width: 20);
+
+        var error = Assert.Throws<ContentError>(CreatePagePictureJobs);
+        Assert.StartsWith($"{page}(1): error CONTENT: pictures/Pages/missing.svg not found", error.Message);
+    }
+
+    static string CreateSvg(int width, int height, string content = "") =>
+        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{width}\" height=\"{height}\">{content}</svg>";
+
+    string CreatePage(string name, string picture, int width) =>
+        CreateSource($"pages/{name}", $"<img src=\"/pages/pictures/{picture}\" width=\"{width}\">");
+
+    Job[] CreatePagePictureJobs() => [.. new PagePictures(new SourceFolder(folder)).CreateJobs()];
+
+    SKBitmap RunImageJob(Job job)
+    {
+        string image = Path.Combine(folder, "image.png");
+        job.Run([image]);
+        return SKBitmap.Decode(image);
+    }
+
+    /// <summary>Packs the images into an atlas, which must fail with a single error.</summary>
+    ContentError GetAtlasError(params string[] files)
+    {
+        Job atlas = AtlasPacker.CreateJob("Atlas", scale: 1, usePalette: false, files,
+            () => files.AsParallel().Select(static file => new AtlasPacker.Sprite(file, Packer.Canvas.Draw(SvgImage.Load(file), 1))));
+        var errors = Assert.Throws<AggregateException>(() => new JobRunner(GetOutput("")).Run([atlas]));
+        return Assert.IsType<ContentError>(Assert.Single(errors.InnerExceptions));
+    }
+
+    string GetOutput(string name) => Path.Combine(folder, "out", name);
 
     string CreateSource(string name, string text)
     {
@@ -103,10 +168,11 @@ public sealed class JobRunnerTests : IDisposable
         return file;
     }
 
-    int Run(params string[] files)
+    /// <summary>Copies the files to the output folder. Returns how many of them weren't up to date.</summary>
+    int BuildAndCountJobs(params string[] files)
     {
-        var runner = new JobRunner(Path.Combine(folder, "out"));
-        runner.Run(files.Select(f => Job.Copy(f, Path.GetFileName(f))));
+        var runner = new JobRunner(GetOutput(""));
+        runner.Run(files.Select(static file => Job.Copy(file, Path.GetFileName(file))));
         runner.Finish();
         return runner.JobsRun;
     }
