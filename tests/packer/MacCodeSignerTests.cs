@@ -1,78 +1,116 @@
 using System.Buffers.Binary;
 using System.Security.Cryptography;
+using System.Text;
 using Velmira.Packer;
 
 namespace Velmira.Tests;
 
-public class MacCodeSignerTests
+public sealed class MacCodeSignerTests : IDisposable
 {
-    const int Page = 4096, CodeSize = 3 * Page + 16, Processor = 7;
+    /// <summary>The code fills three pages and the start of a fourth one. Each page has its own hash.</summary>
+    const int PageSize = 4096, CodeSize = 3 * PageSize + 16, PageCount = 4, HashSize = 32;
+
+    /// <summary>Made-up numbers for the processors that the code runs on.</summary>
+    const int Processor = 7, OtherProcessor = 8;
 
     // Types and sizes of the load commands, which follow the file's header.
     const int SegmentType = 0x19, SignatureType = 0x1D, HeaderSize = 32, SegmentSize = 72, SignatureSize = 16;
     const int SignatureCommand = HeaderSize + 2 * SegmentSize;
 
+    readonly string contentsFolder = Directory.CreateTempSubdirectory("velmira-mac-").FullName;
+
+    public void Dispose() => Directory.Delete(contentsFolder, recursive: true);
+
     [Fact]
     public void A_Mac_application_is_signed_with_all_its_files()
     {
-        string contentsFolder = Directory.CreateTempSubdirectory("velmira-mac-").FullName;
-        string program = Path.Combine(contentsFolder, "MacOS/Game"), library = Path.Combine(contentsFolder, "MacOS/library");
-        Directory.CreateDirectory(Path.Combine(contentsFolder, "MacOS"));
-        Directory.CreateDirectory(Path.Combine(contentsFolder, "Resources/content"));
-        File.WriteAllBytes(program, CreateCode(isSigned: true));
-        // The library is a universal binary. Its second slice is for the program's processor.
-        byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(isSigned: false);
-        Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, unchecked((int)0xCAFEBABE), 2, Processor + 1, 0, 0, 0, 0, Processor, 0, header.Length, unsigned.Length);
-        File.WriteAllBytes(library, [.. header, .. unsigned]);
-        File.WriteAllText(Path.Combine(contentsFolder, "Info.plist"), "info");
-        File.WriteAllText(Path.Combine(contentsFolder, "Resources/content/song"), "song");
-        MacCodeSigner.Sign(program);
-        byte[] seal = File.ReadAllBytes(Path.Combine(contentsFolder, "_CodeSignature/CodeResources"));
-        string sealText = System.Text.Encoding.UTF8.GetString(seal);
+        string program = CreateFile("MacOS/Game", CreateCode(isSigned: true));
+        string library = CreateFile("MacOS/library", CreateUniversalBinary(CreateCode(isSigned: false)));
+        CreateFile("Info.plist", "info"u8);
+        CreateFile("Resources/content/song", "song"u8);
 
+        MacCodeSigner.Sign(program);
+
+        // The seal lists all files except the program, whose signature contains the hash of the seal.
+        byte[] seal = File.ReadAllBytes(Path.Combine(contentsFolder, "_CodeSignature/CodeResources"));
+        string sealText = Encoding.UTF8.GetString(seal);
+        AssertSigned(program, infoHash: SHA256.HashData("info"u8), sealHash: SHA256.HashData(seal));
+        AssertSigned(library, infoHash: new byte[HashSize], sealHash: new byte[HashSize]);
+        Assert.Contains($"cdhash H\"{Convert.ToHexStringLower(GetCodeHash(library))}\"", sealText);
         Assert.Contains($"<data>{Convert.ToBase64String(SHA256.HashData("song"u8))}</data>", sealText);
-        AssertSigned(program, "info"u8, seal);
-        Assert.Contains($"cdhash H\"{Convert.ToHexStringLower(AssertSigned(library, [], []))}\"", sealText);
-        Directory.Delete(contentsFolder, recursive: true);
     }
 
-    /// <summary>
-    /// Checks a program's signature, which contains a hash for each page of the code. Slot -1 contains the hash of
-    /// Info.plist. Slot -3 contains the hash of the seal, which lists all signed files.
-    /// </summary>
-    /// <returns>The hash that identifies the code to macOS.</returns>
-    static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)
+    /// <summary>Checks a signature, which follows the code and contains hashes of its pages and of other files.</summary>
+    static void AssertSigned(string path, byte[] infoHash, byte[] sealHash)
     {
+        const int CommandCountField = 16, InfoSlot = -1, SealSlot = -3;
         byte[] file = File.ReadAllBytes(path);
-        Assert.Equal((3, SignatureType), (ReadLittleEndian(16), ReadLittleEndian(SignatureCommand)));
-        int signatureOffset = ReadLittleEndian(SignatureCommand + 8);
-        int directoryOffset = signatureOffset + ReadBigEndian(signatureOffset + 16);
-        int hashOffset = directoryOffset + ReadBigEndian(directoryOffset + 16);
-        Assert.Equal(CodeSize, signatureOffset);
-        Assert.Equal(file.Length, signatureOffset + ReadLittleEndian(SignatureCommand + 12));
-        Assert.Equal(infoFile.IsEmpty ? new byte[32] : SHA256.HashData(infoFile), GetHash(-1));
-        Assert.Equal(sealFile.IsEmpty ? new byte[32] : SHA256.HashData(sealFile), GetHash(-3));
-        for (int page = 0; page < 4; page++)
-            Assert.Equal(SHA256.HashData(file.AsSpan(page * Page, Math.Min(Page, signatureOffset - page * Page))), GetHash(page));
-        return SHA256.HashData(file.AsSpan(directoryOffset, ReadBigEndian(directoryOffset + 4)))[..20];
+        Assert.Equal(3, ReadLittleEndian(file, CommandCountField));
+        Assert.Equal(SignatureType, ReadLittleEndian(file, SignatureCommand));
 
-        int ReadBigEndian(int offset) => BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
-        int ReadLittleEndian(int offset) => BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(offset));
-        byte[] GetHash(int slot) => file.AsSpan(hashOffset + 32 * slot, 32).ToArray();
+        int signatureOffset = ReadLittleEndian(file, SignatureCommand + 8), signatureSize = ReadLittleEndian(file, SignatureCommand + 12);
+        Assert.Equal(CodeSize, signatureOffset);
+        Assert.Equal(file.Length, signatureOffset + signatureSize);
+
+        byte[] directory = GetCodeDirectory(file);
+        int firstPageHash = ReadBigEndian(directory, 16);
+        Assert.Equal(infoHash, GetHash(InfoSlot));
+        Assert.Equal(sealHash, GetHash(SealSlot));
+        byte[][] pages = [.. file[..CodeSize].Chunk(PageSize)];
+        for (int page = 0; page < PageCount; page++)
+            Assert.Equal(SHA256.HashData(pages[page]), GetHash(page));
+
+        byte[] GetHash(int slot) => directory.AsSpan(firstPageHash + HashSize * slot, HashSize).ToArray();
+    }
+
+    /// <summary>Returns the hash that identifies the code to macOS.</summary>
+    static byte[] GetCodeHash(string path) => SHA256.HashData(GetCodeDirectory(File.ReadAllBytes(path)))[..20];
+
+    /// <summary>Returns the part of the signature that contains the hashes.</summary>
+    static byte[] GetCodeDirectory(byte[] file)
+    {
+        int start = CodeSize + ReadBigEndian(file, CodeSize + 16), size = ReadBigEndian(file, start + 4);
+        return file.AsSpan(start, size).ToArray();
+    }
+
+    static int ReadBigEndian(byte[] file, int offset) => BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
+
+    static int ReadLittleEndian(byte[] file, int offset) => BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(offset));
+
+    string CreateFile(string name, ReadOnlySpan<byte> bytes)
+    {
+        string path = Path.Combine(contentsFolder, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, bytes);
+        return path;
+    }
+
+    /// <summary>Creates a file with code for two processors. Only the code for the program's processor isn't empty.</summary>
+    static byte[] CreateUniversalBinary(byte[] code)
+    {
+        const int Magic = unchecked((int)0xCAFEBABE), ProcessorCount = 2;
+        byte[] header = new byte[8 + ProcessorCount * 20];
+        // Each entry contains the processor, its variant, the offset and size of the code, and the alignment.
+        Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, Magic, ProcessorCount, OtherProcessor, 0, 0, 0, 0, Processor, 0, header.Length, code.Length, 0);
+        return [.. header, .. code];
     }
 
     /// <summary>Creates a program with two segments, optionally with an old signature.</summary>
     static byte[] CreateCode(bool isSigned)
     {
         // Only signed code is padded to a multiple of 16 bytes.
-        byte[] file = new byte[isSigned ? CodeSize + 100 : CodeSize - 3];
+        const int OldSignatureSize = 100, MissingPadding = 3;
+        byte[] file = new byte[isSigned ? CodeSize + OldSignatureSize : CodeSize - MissingPadding];
         int commandCount = isSigned ? 3 : 2;
         int commandsSize = 2 * SegmentSize + (isSigned ? SignatureSize : 0);
+
+        // Magic number, processor, its variant, file type (2 = program), and the number and size of the load commands.
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, commandCount, commandsSize);
         AddSegment(HeaderSize, "__TEXT"u8);
         AddSegment(HeaderSize + SegmentSize, "__LINKEDIT"u8);
         if (isSigned)
-            Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, SignatureType, SignatureSize, CodeSize, 100);
+            Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, SignatureType, SignatureSize, CodeSize, OldSignatureSize);
+
         return file;
 
         void AddSegment(int offset, ReadOnlySpan<byte> name)
