@@ -11,6 +11,8 @@ public class ContentTests
 
     static readonly GameTables Tables = new(Sources);
 
+    static readonly string LicenseFile = Path.Combine(BuiltContent.Folder, "Credits/LICENSES.txt");
+
     [Fact]
     public void All_referenced_assets_exist() =>
         NoErrors.In(new AssetReferences(BuiltContent.Root, Sources).FindMissing(Tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
@@ -18,40 +20,60 @@ public class ContentTests
     [Fact]
     public void Every_listed_bundle_opens_and_matches_its_checksum()
     {
-        var bundleList = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
-        JsonElement[] states = [.. JsonDocument.Parse(bundleList.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray()];
-        Assert.Distinct(states.Select(state => state.GetProperty("bundleName").GetString()));
-        foreach (JsonElement state in states)
+        Bundle bundleList = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
+        JsonElement[] entries = [.. JsonDocument.Parse(bundleList.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray()];
+
+        Assert.Distinct(entries.Select(GetName));
+        foreach (JsonElement entry in entries)
         {
-            string name = state.GetProperty("bundleName").GetString()!;
+            string name = GetName(entry);
             byte[] file = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", name + ".assetBundle"));
-            Assert.Equal(Crc32.HashToUInt32(file), state.GetProperty("crc").GetUInt32());
-            Assert.NotEmpty(Bundle.Open(file)!.Names);
+            Assert.True(entry.GetProperty("crc").GetUInt32() == Crc32.HashToUInt32(file), $"The checksum of {name} is wrong");
+            Assert.True(Bundle.Open(file)!.Names.Any(), $"{name} is empty");
         }
+
+        static string GetName(JsonElement entry) => entry.GetProperty("bundleName").GetString()!;
     }
 
     [Fact]
     public void Every_card_has_its_images()
     {
         Bundle cards = BuiltContent.Open("Card"), smallCards = BuiltContent.Open("CardSmall"), characters = BuiltContent.Open("Character");
-        IEnumerable<Atlas> iconAtlases = BuiltContent.Open("CardIcon").LoadAll<Atlas>();
-        HashSet<string> iconNames = [.. iconAtlases.SelectMany(atlas => atlas.Sprites).Select(sprite => sprite.Name)];
-        Assert.Contains("xx_yy_zz_99", iconNames);
+        HashSet<string> icons = GetCardIcons();
         using var host = new TestHost();
-        foreach (var row in Tables["masterCard"])
+
+        foreach (Row card in Tables["masterCard"])
         {
-            Assert.Contains(row["iconimage_path"], iconNames);
-            Assert.Contains(row["cardimage_path"] + "_S", smallCards.Names);
-            Assert.Equal((640, 960), GetImageSize(cards, row["cardimage_path"]));
-            Assert.Equal((1024, 1024), GetImageSize(characters, row["fullimage_path"]));
+            Assert.Contains(card["iconimage_path"], icons);
+            Assert.Contains(card["cardimage_path"] + "_S", smallCards.Names);
+            Assert.Equal((640, 960), GetImageSize(cards, card["cardimage_path"]));
+            Assert.Equal((1024, 1024), GetImageSize(characters, card["fullimage_path"]));
         }
+    }
+
+    [Fact]
+    public void Unknown_cards_have_an_icon() => Assert.Contains(CharacterCardData.UnknownIcon, GetCardIcons());
+
+    static HashSet<string> GetCardIcons()
+    {
+        IEnumerable<Atlas> atlases = BuiltContent.Open("CardIcon").LoadAll<Atlas>();
+        return [.. atlases.SelectMany(static atlas => atlas.Sprites).Select(static sprite => sprite.Name)];
+    }
+
+    static (int Width, int Height) GetImageSize(Bundle bundle, string name)
+    {
+        Texture image = Texture.FromImage(BuiltContent.Decrypt(bundle.Load<TextAsset>(name).Bytes));
+        return (image.Width, image.Height);
     }
 
     [Fact]
     public void Every_stage_drama_has_a_background()
     {
-        foreach (string number in Tables["masterDorama"].Select(r => r["id"]["drm_".Length..]))
-            Assert.True(File.Exists(Sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg")), number);
+        foreach (Row drama in Tables["masterDorama"])
+        {
+            string number = drama["id"]["drm_".Length..], background = Sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg");
+            Assert.True(File.Exists(background), $"{background} not found");
+        }
     }
 
     [Fact]
@@ -75,10 +97,11 @@ public class ContentTests
             source.Clip = clip;
             source.Play();
             host.RunFrames(3);
-            Assert.True(source.IsPlaying && source.Time > 0, name);
+            Assert.True(source.IsPlaying && source.Time > 0, $"{name} doesn't play");
         }
     }
 
+    /// <summary>The game plays these effects and voice lines at the same time.</summary>
     [Theory]
     [InlineData("SKILL_PLAY", "VO_0001_02")]
     [InlineData("MAKING_PLAY", "VO_PAZ_MAKING")]
@@ -87,8 +110,12 @@ public class ContentTests
     [InlineData("SE_IN_RTM_FINISH", "VO_0001_05")]
     [InlineData("BLOCK_ERASE", "VO_0001_08")]
     [InlineData("COMBO", "VO_0001_08")]
-    public void Voice_lines_stand_out_from_the_effects_that_start_with_them(string effect, string line) =>
-        Assert.InRange(GetSpeechLevel("Se/" + effect) / GetSpeechLevel("Voice/" + line), 0, 0.5);
+    public void Effects_are_at_most_half_as_loud_as_the_voice_line_they_play_with(string effect, string line)
+    {
+        double effectLevel = GetSpeechLevel("Se/" + effect), voiceLevel = GetSpeechLevel("Voice/" + line);
+
+        Assert.InRange(effectLevel / voiceLevel, 0, 0.5);
+    }
 
     [Theory]
     [InlineData("PAZ_NORMAL")]
@@ -96,21 +123,33 @@ public class ContentTests
     [InlineData("PAZ_EXT_2")]
     [InlineData("PAZ_FEVER")]
     [InlineData("PAZ_FEVER_EXT")]
-    public void Voice_lines_stand_out_from_the_puzzle_music(string music) =>
-        Assert.InRange(GetSpeechLevel("Bgm/" + music, 16) / GetSpeechLevel("Voice/VO_0001_02"), 0, 0.65);
+    public void Puzzle_music_is_quieter_than_voice_lines(string music)
+    {
+        const double MaxRelativeLevel = 0.65;
+        double musicLevel = GetSpeechLevel("Bgm/" + music, seconds: 16), voiceLevel = GetSpeechLevel("Voice/VO_0001_02");
+
+        Assert.InRange(musicLevel / voiceLevel, 0, MaxRelativeLevel);
+    }
 
     /// <summary>
     /// If the loudness varied, players would have to adjust the volume. The puzzle music is quieter, so that voices
     /// stand out.
     /// </summary>
     [Fact]
-    public void All_music_has_the_same_loudness() => NoErrors.In(
-        from file in (string[])[.. Sources.Files("sounds/Bgm", "*.ogg"), .. Sources.Files("songs", "*.ogg")]
-        let expected = Path.GetFileName(file).StartsWith("PAZ_") ? -23 : -19
-        let loudness = GetLoudness(file)
-        where Math.Abs(loudness - expected) > 2.5
-        select $"{file}: {loudness:0.0} dB, not {expected}");
+    public void All_music_has_the_same_loudness()
+    {
+        const double Loudness = -19, PuzzleLoudness = -23, Tolerance = 2.5;
+        string[] files = [.. Sources.Files("sounds/Bgm", "*.ogg"), .. Sources.Files("songs", "*.ogg")];
 
+        NoErrors.In(
+            from file in files
+            let expected = Path.GetFileName(file).StartsWith("PAZ_") ? PuzzleLoudness : Loudness
+            let loudness = GetLoudness(file)
+            where Math.Abs(loudness - expected) > Tolerance
+            select $"{file}: {loudness:0.0} dB, not {expected}");
+    }
+
+    /// <summary>Returns the average level of the first 20 seconds, in decibels. 0 is the maximum.</summary>
     static double GetLoudness(string file)
     {
         string sound = Path.ChangeExtension(Path.GetRelativePath(Sources.At("sounds"), file), null);
@@ -144,9 +183,11 @@ public class ContentTests
     {
         using var host = new TestHost("ContentGallery");
         var gallery = SceneObject.Find<Gallery>();
-        string first = gallery.Caption.Text;
+        string firstPage = gallery.Caption.Text;
+
+        // Turn the pages until the first one is shown again.
         do gallery.Turn(1);
-        while (gallery.Caption.Text != first);
+        while (gallery.Caption.Text != firstPage);
     }
 
     /// <summary>
@@ -165,39 +206,37 @@ public class ContentTests
         NoErrors.In(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories)
             .Where(file => new FileInfo(file).Length > kilobytes * 1000));
 
-    /// <summary>Small text needs a contrast of at least 4.5 to 1. The bottom of a row is its darkest part.</summary>
+    /// <summary>The accessibility guidelines for web content (WCAG) require a contrast of at least 4.5 to 1.</summary>
     [Theory]
     [InlineData("ink")]
     [InlineData("emphasis")]
-    public void Small_text_has_enough_contrast_on_a_row(string color)
+    public void Small_text_has_enough_contrast_on_a_row(string textColor)
     {
         using var host = new TestHost();
-        var rowBottom = new Color(0.976f, 0.945f, 1);
-        double contrast = (GetLuminance(rowBottom) + 0.05) / (GetLuminance(Color.Named(color)) + 0.05);
-        Assert.InRange(contrast, 4.5, 21);
+        // A color close to the bottom of row.svg, where its gradient is darkest.
+        var rowColor = new Color(0.976f, 0.945f, 1);
+
+        double contrast = (GetLuminance(rowColor) + 0.05) / (GetLuminance(Color.Named(textColor)) + 0.05);
+
+        Assert.True(contrast >= 4.5, $"The contrast is only {contrast:0.0}");
 
         static double GetLuminance(Color color) => 0.2126 * ToLinear(color.R) + 0.7152 * ToLinear(color.G) + 0.0722 * ToLinear(color.B);
 
         static double ToLinear(double channel) => channel <= 0.04045 ? channel / 12.92 : Math.Pow((channel + 0.055) / 1.055, 2.4);
     }
 
+    [Theory]
+    [InlineData("OpenAL Soft")]
+    [InlineData("SDL")]
+    [InlineData("LiteNetLib")]
+    [InlineData("SQLite")]
+    public void The_copyright_page_and_the_license_file_list_the_packages_in_the_program(string package)
+    {
+        Assert.Contains(package, File.ReadAllText(Path.Combine(BuiltContent.Folder, Licenses.Page)));
+        Assert.Contains(package, File.ReadAllText(LicenseFile));
+    }
+
     [Fact]
-    public void The_copyright_page_lists_the_packages_in_the_program()
-    {
-        string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licenses.Page));
-        string licenses = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENSES.txt"));
-        foreach (string package in (string[])["OpenAL Soft", "SDL", "LiteNetLib", "SQLite"])
-        {
-            Assert.Contains(package, page);
-            Assert.Contains(package, licenses);
-        }
-
-        Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", licenses);
-    }
-
-    static (int Width, int Height) GetImageSize(Bundle bundle, string name)
-    {
-        Texture image = Texture.FromImage(BuiltContent.Decrypt(bundle.Load<TextAsset>(name).Bytes));
-        return (image.Width, image.Height);
-    }
+    public void The_license_file_includes_the_license_of_OpenAL_Soft() =>
+        Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", File.ReadAllText(LicenseFile));
 }
