@@ -17,11 +17,7 @@ public sealed class ContentDownloadTests : IDisposable
     [Fact]
     public void All_kinds_of_content_load_after_the_download()
     {
-        foreach (string file in Directory.EnumerateFiles(Path.Combine(BuiltContent.Folder, "Bundles")))
-            content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
-        MasterTables.LoadJson("\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
-        Scenes.Load("BundleLoading");
-        host.RunUntil(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
+        DownloadAllBundles();
 
         Assert.Equal(640, CommonResourceLoad.LoadTextureCard("CHA_card_0001_a2")?.Width);
         Assert.Equal(1024, CommonResourceLoad.LoadTextureWhole("CHA_full_0014_c")?.Width);
@@ -32,9 +28,29 @@ public sealed class ContentDownloadTests : IDisposable
         Assert.NotNull(CommonResourceLoad.LoadTextureIdolRank("Idolrank_00"));
         Assert.NotNull(CommonResourceLoad.LoadTextureBanner("BNR_ep01"));
         Assert.NotNull(CommonResourceLoad.LoadTemplateAsset("CardEffect_0002"));
-        Assert.NotNull(CommonResourceLoad.LoadVoiceChara(14, 10));
+        Assert.NotNull(CommonResourceLoad.LoadVoiceChara(character: 14, line: 10));
         Assert.NotNull(CommonResourceLoad.LoadEtcAudio("VO_EX_004"));
-        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(1)!.Length, 70, 80);
+
+        const float SongLength = 75;
+        Assert.Equal(SongLength, CommonResourceLoad.LoadBgmRhythm(songId: 1)!.Length, tolerance: 5f);
+    }
+
+    [Fact]
+    public void The_downloaded_sound_player_replaces_the_one_for_the_startup()
+    {
+        DownloadAllBundles();
+
         Assert.Equal("SoundManager", kx_SystemSound.Instance.Self.Name);
+    }
+
+    void DownloadAllBundles()
+    {
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(BuiltContent.Folder, "Bundles")))
+            content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
+        // Without this setting, the title screen would open even if a bundle were missing.
+        MasterTables.LoadJson("\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
+
+        Scenes.Load("BundleLoading");
+        host.RunUntil(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);
     }
 }
