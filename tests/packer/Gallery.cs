@@ -19,13 +19,13 @@ public sealed class Gallery : Component
     [
         ("キット", () => Kit.SetActive(true)),
         ("まど", () => Dialog.SetActive(true)),
-        ("アイドル", () => Fill("Character", 7, 88, 88, isEncrypted: true, name => name.StartsWith("CHA_") && name.Count(character => character == '_') == 3)),
-        ("カード N", () => AddCards('a')),
-        ("カード R", () => AddCards('b')),
-        ("カード SR", () => AddCards('c')),
-        ("カード PR", () => AddCards('d')),
-        ("素材", () => Fill("Card", 7, 88, 132, isEncrypted: true, name => !IsIdol(name))),
-        ("バナー", () => Fill("Banner", 3, 200, 78, isEncrypted: false)),
+        ("アイドル", () => Fill("Character", columns: 7, width: 88, height: 88, isEncrypted: true, IsCostume)),
+        ("カード N", () => AddIdolCards('a')),
+        ("カード R", () => AddIdolCards('b')),
+        ("カード SR", () => AddIdolCards('c')),
+        ("カード PR", () => AddIdolCards('d')),
+        ("素材", () => AddCards(name => !IsIdol(name))),
+        ("バナー", () => Fill("Banner", columns: 3, width: 200, height: 78, isEncrypted: false)),
         ("アイコン", AddIcons),
     ];
 
@@ -41,9 +41,15 @@ public sealed class Gallery : Component
         Pictures.Reposition();
     }
 
-    void AddCards(char costume) => Fill("Card", 7, 88, 132, isEncrypted: true, name => IsIdol(name) && name.TrimEnd('2').EndsWith(costume));
+    void AddIdolCards(char costume) => AddCards(name => IsIdol(name) && name.TrimEnd('2').EndsWith(costume));
 
+    void AddCards(Func<string, bool> filter) => Fill("Card", columns: 7, width: 88, height: 132, isEncrypted: true, filter);
+
+    /// <summary>Returns whether a card shows an idol, like CHA_card_0001_a. Others show a material.</summary>
     static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
+
+    /// <summary>Returns whether an image shows a costume, like CHA_full_0001_a.</summary>
+    static bool IsCostume(string image) => image.StartsWith("CHA_") && image.Count(character => character == '_') == 3;
 
     void Fill(string bundle, int columns, int width, int height, bool isEncrypted, Func<string, bool>? filter = null)
     {

@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 
 public sealed class SvgImageTests : IDisposable
 {
-    /// <summary>SVG path of an almost round shape. Its outline is thinner than a pixel in the test.</summary>
+    /// <summary>SVG path of an almost round shape that is 45 units wide.</summary>
     const string Shape = "c12.5.9 21.8 11.7 21 24.1-.9 12.5-11.6 21.8-24.1 21-12.5-.9-21.8-11.6-21-24.1.9-12.5 11.7-21.8 24.1-21z";
 
     readonly string folder = Directory.CreateTempSubdirectory("velmira-svg-").FullName;
@@ -17,6 +17,8 @@ public sealed class SvgImageTests : IDisposable
     [Fact]
     public void Drawing_an_image_again_gives_the_same_pixels()
     {
+        // At this scale, the outlines are thinner than a pixel.
+        const float Scale = 0.33f;
         // Draw many shapes, because differences occur only at some positions.
         var shapes = from x in Enumerable.Range(0, 10)
                      from y in Enumerable.Range(0, 10)
@@ -25,8 +27,10 @@ public sealed class SvgImageTests : IDisposable
         File.WriteAllText(file, $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"500\" height=\"500\">{string.Concat(shapes)}</svg>");
 
         SvgImage image = SvgImage.Load(file);
-        using SKBitmap first = Canvas.Draw(image, 0.33f), second = Canvas.Draw(image, 0.33f);
-        Assert.Contains(first.Pixels, p => p == SKColors.Red);
+
+        using SKBitmap first = Canvas.Draw(image, Scale), second = Canvas.Draw(image, Scale);
+
+        Assert.Contains(SKColors.Red, first.Pixels);
         Assert.Equal(first.Bytes, second.Bytes);
     }
 }
