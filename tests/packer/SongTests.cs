@@ -30,20 +30,32 @@ public sealed class SongTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    [InlineData(Notes, "B002,1,12,40,40", "B002,1,12,40,48", "btn.csv(3): error CONTENT: the note moves before it is shown")]
-    [InlineData(Notes, "B002,1,12,40,40", "B002,1,12,40,4", "btn.csv(3): error CONTENT: the note can be hit before it moves")]
-    [InlineData(Notes, "B002,1,", "B002,9,", "btn.csv(3): error CONTENT: invalid color 9")]
-    [InlineData(Notes, "B002,", "B001,", "btn.csv(3): error CONTENT: duplicate note B001")]
-    [InlineData(Notes, "B002,", "B999,", "btn.csv(3): error CONTENT: the note B999 is missing in the sequence")]
-    [InlineData(Notes, "SE_IN_RTM_001", "SE_OK", "btn.csv(2): error CONTENT: unknown hit sound \"SE_OK\"")]
-    [InlineData(Sequence, "*tempo,120", "*tempo,100", "but the song ends at 75.00 s")]
+    [InlineData("move", "48", "the note moves before it is shown")]
+    [InlineData("move", "4", "the note can be hit before it moves")]
+    [InlineData("color", "9", "invalid color 9")]
+    [InlineData("tag", "B001", "duplicate note B001")]
+    [InlineData("tag", "B999", "the note B999 is missing in the sequence")]
+    [InlineData("hit_sound", "SE_OK", "unknown hit sound \"SE_OK\"")]
+    public void An_error_in_a_note_is_reported_with_its_line(string column, string invalidCell, string error)
+    {
+        string file = Path.Combine(folder, Notes);
+        string[] lines = File.ReadAllLines(file), columns = lines[0].Split(','), secondNote = lines[2].Split(',');
+        secondNote[Array.IndexOf(columns, column)] = invalidCell;
+        lines[2] = string.Join(',', secondNote);
+        File.WriteAllLines(file, lines);
+
+        Assert.Contains($"btn.csv(3): error CONTENT: {error}", FindSongErrors());
+    }
+
+    [Theory]
+    [InlineData(Sequence, "*tempo,120", "*tempo,100", "but the song ends at 75.00 s")] // At a slower tempo, the last notes come too late.
     [InlineData(Sequence, "rows,16", "rows,15", "seq.csv(2): error CONTENT: the number of rows must be a multiple of 4, not 15")]
     [InlineData(Sequence, ",B002,", ",B001,", "the note B001 is a duplicate")]
     [InlineData(Sequence, "\n3,,,,", "\n3,,", "seq.csv(5): error CONTENT: expected 44 fields, found 42")]
     [InlineData(Actions, "SETUP_SCENE,FINAL", "SETUP_SCENE,DANCE", "data01.csv(3): error CONTENT: unknown action SETUP_SCENE DANCE")]
     [InlineData(Actions, "0,SETUP_INTRO", "60,SETUP_INTRO", "data01.csv(3): error CONTENT: the frame is lower than in the line above")]
     [InlineData(BundleLoader, "RhythmBgm3", "RhythmBgm4", "BGM_3.ogg(1): error CONTENT: add the bundle RhythmBgm3 to")]
-    public void An_error_in_a_song_is_reported_with_its_file_and_line(string file, string original, string invalid, string error)
+    public void An_error_in_a_song_is_reported(string file, string original, string invalid, string error)
     {
         ReplaceFirst(file, original, invalid);
 
