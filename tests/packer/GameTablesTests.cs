@@ -65,7 +65,7 @@ public sealed class GameTablesTests : IDisposable
 
     /// <summary>In a title, "\n" is a line break on all banners, and "|" only on narrow ones.</summary>
     [Fact]
-    public void An_event_title_has_more_line_breaks_on_narrow_banners_and_none_in_the_event_name()
+    public void Line_breaks_in_an_event_title_depend_on_where_it_is_shown()
     {
         GameTables tables = AddEvent("うみの|まつり\\nだよ");
 

@@ -29,7 +29,7 @@ public sealed class JobRunnerTests : IDisposable
         BuildAndCountJobs(one, two);
 
         Assert.Equal(0, BuildAndCountJobs(two));
-        Assert.False(File.Exists(GetOutput("one.txt")));
+        Assert.False(File.Exists(GetOutput("one.txt")), "one.txt still exists");
     }
 
     [Fact]

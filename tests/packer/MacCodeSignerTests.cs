@@ -54,13 +54,17 @@ public sealed class MacCodeSignerTests : IDisposable
 
         byte[] directory = GetCodeDirectory(file);
         int firstPageHash = ReadBigEndian(directory, 16);
-        Assert.Equal(infoHash, GetHash(InfoSlot));
-        Assert.Equal(sealHash, GetHash(SealSlot));
+        AssertHash(infoHash, InfoSlot, "Info.plist");
+        AssertHash(sealHash, SealSlot, "the seal");
         byte[][] pages = [.. file[..CodeSize].Chunk(PageSize)];
         for (int page = 0; page < PageCount; page++)
-            Assert.Equal(SHA256.HashData(pages[page]), GetHash(page));
+            AssertHash(SHA256.HashData(pages[page]), page, $"page {page}");
 
-        byte[] GetHash(int slot) => directory.AsSpan(firstPageHash + HashSize * slot, HashSize).ToArray();
+        void AssertHash(byte[] expected, int slot, string part)
+        {
+            ReadOnlySpan<byte> hash = directory.AsSpan(firstPageHash + HashSize * slot, HashSize);
+            Assert.True(hash.SequenceEqual(expected), $"{path} contains a wrong hash of {part}");
+        }
     }
 
     /// <summary>Returns the hash that identifies the code to macOS.</summary>
