@@ -110,12 +110,8 @@ public class ContentTests
     [InlineData("SE_IN_RTM_FINISH", "VO_0001_05")]
     [InlineData("BLOCK_ERASE", "VO_0001_08")]
     [InlineData("COMBO", "VO_0001_08")]
-    public void Effects_are_at_most_half_as_loud_as_the_voice_line_they_play_with(string effect, string line)
-    {
-        double effectLevel = GetSpeechLevel("Se/" + effect), voiceLevel = GetSpeechLevel("Voice/" + line);
-
-        Assert.InRange(effectLevel / voiceLevel, 0, 0.5);
-    }
+    public void Effects_are_at_most_half_as_loud_as_the_voice_line_they_play_with(string effect, string line) =>
+        Assert.InRange(GetSpeechLevel("Se/" + effect) / GetSpeechLevel("Voice/" + line), 0, 0.5);
 
     [Theory]
     [InlineData("PAZ_NORMAL")]
@@ -123,13 +119,8 @@ public class ContentTests
     [InlineData("PAZ_EXT_2")]
     [InlineData("PAZ_FEVER")]
     [InlineData("PAZ_FEVER_EXT")]
-    public void Puzzle_music_is_quieter_than_voice_lines(string music)
-    {
-        const double MaxRelativeLevel = 0.65;
-        double musicLevel = GetSpeechLevel("Bgm/" + music, seconds: 16), voiceLevel = GetSpeechLevel("Voice/VO_0001_02");
-
-        Assert.InRange(musicLevel / voiceLevel, 0, MaxRelativeLevel);
-    }
+    public void Puzzle_music_is_at_most_65_percent_as_loud_as_a_voice_line(string music) =>
+        Assert.InRange(GetSpeechLevel("Bgm/" + music, seconds: 16) / GetSpeechLevel("Voice/VO_0001_02"), 0, 0.65);
 
     /// <summary>
     /// If the loudness varied, players would have to adjust the volume. The puzzle music is quieter, so that voices

@@ -46,12 +46,8 @@ public sealed class GameTablesTests : IDisposable
     }
 
     [Fact]
-    public void A_new_card_is_in_the_gacha_pool_of_its_class()
-    {
-        GameTables tables = AddCostume();
-
-        Assert.Contains(Step1, tables["server_gacha_pool"].Where(static row => row["pool"] == "SR").Select(static row => row["card_id"]));
-    }
+    public void A_new_card_is_in_the_gacha_pool_of_its_class() =>
+        Assert.Contains(AddCostume()["server_gacha_pool"], static row => row["card_id"] == Step1 && row["pool"] == "SR");
 
     [Fact]
     public void An_event_has_three_banners_for_each_of_its_three_phases()

@@ -7,15 +7,13 @@ public sealed class SongTests : IDisposable
     // Files of song 1. The sequence contains the time of each note.
     const string Notes = "songs/fn_rhythm_game01_00_btn.csv", Sequence = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv";
 
-    const string BundleLoader = AssetReferences.BundleLoader;
-
     readonly string folder = Directory.CreateTempSubdirectory("velmira-songs-").FullName;
 
     /// <summary>Copies the game's songs and the files that they are checked against.</summary>
     public SongTests()
     {
         string content = Path.Combine(BuiltContent.Root, "content");
-        foreach (string path in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", BundleLoader, "tables/stages.tsv" })
+        foreach (string path in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", AssetReferences.BundleLoader, "tables/stages.tsv" })
         {
             string source = Path.Combine(content, path);
             foreach (string file in File.Exists(source) ? [source] : Directory.GetFiles(source))
@@ -54,10 +52,12 @@ public sealed class SongTests : IDisposable
     [InlineData(Sequence, "\n3,,,,", "\n3,,", "seq.csv(5): error CONTENT: expected 44 fields, found 42")]
     [InlineData(Actions, "SETUP_SCENE,FINAL", "SETUP_SCENE,DANCE", "data01.csv(3): error CONTENT: unknown action SETUP_SCENE DANCE")]
     [InlineData(Actions, "0,SETUP_INTRO", "60,SETUP_INTRO", "data01.csv(3): error CONTENT: the frame is lower than in the line above")]
-    [InlineData(BundleLoader, "RhythmBgm3", "RhythmBgm4", "BGM_3.ogg(1): error CONTENT: add the bundle RhythmBgm3 to")]
+    [InlineData(AssetReferences.BundleLoader, "RhythmBgm3", "RhythmBgm4", "BGM_3.ogg(1): error CONTENT: add the bundle RhythmBgm3 to")]
     public void An_error_in_a_song_is_reported(string file, string original, string invalid, string error)
     {
-        ReplaceFirst(file, original, invalid);
+        string path = Path.Combine(folder, file), text = File.ReadAllText(path);
+        int start = text.IndexOf(original, StringComparison.Ordinal);
+        File.WriteAllText(path, text[..start] + invalid + text[(start + original.Length)..]);
 
         Assert.Contains(error, FindSongErrors());
     }
@@ -103,13 +103,6 @@ public sealed class SongTests : IDisposable
 
     /// <summary>Returns one error on each line.</summary>
     string FindSongErrors() => string.Join('\n', Song.FindErrors(new SourceFolder(folder)).Select(static error => error.Message));
-
-    void ReplaceFirst(string file, string original, string replacement)
-    {
-        string path = Path.Combine(folder, file), text = File.ReadAllText(path);
-        int start = text.IndexOf(original, StringComparison.Ordinal);
-        File.WriteAllText(path, text[..start] + replacement + text[(start + original.Length)..]);
-    }
 
     void CreateFile(string name, ReadOnlySpan<byte> bytes)
     {
