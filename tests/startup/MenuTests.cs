@@ -111,9 +111,7 @@ public sealed class MenuTests : IDisposable
         const string NewName = "[ff0000]{}";
         OpenNameDialog();
 
-        game.Fill("Dialog/InputName", $" {NewName} ");
-        game.Tap("Dialog/Ok");
-        Host.RunUntil(() => !Host.Get("Ui/Dialog").Active);
+        ChangeName($" {NewName} ");
 
         Assert.Equal(NewName, Host.Text("UI_Pivot/UserName"));
         Assert.Equal(NewName, Host.Text("Header/Frame/Name"));
@@ -121,7 +119,7 @@ public sealed class MenuTests : IDisposable
     }
 
     [Fact]
-    public void Too_long_and_rejected_names_are_not_accepted()
+    public void Too_long_and_rejected_names_can_be_corrected()
     {
         OpenNameDialog();
         game.Fill("Dialog/InputName", "ながすぎるなまえですよね");
@@ -134,6 +132,11 @@ public sealed class MenuTests : IDisposable
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
         Host.RunUntil(() => Host.Text("Dialog/InputName") == PlayerName);
         Assert.Equal(PlayerName, Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
+
+        const string ValidName = "ゆめみ";
+        game.Proxy.Fault = null;
+        ChangeName(ValidName);
+        Assert.Equal(ValidName, Host.Text("UI_Pivot/UserName"));
     }
 
     [Fact]
@@ -247,6 +250,14 @@ public sealed class MenuTests : IDisposable
         Assert.True(StartupGame.CanTap(HomeTab));
         game.Tap("NameChange");
         Assert.False(StartupGame.CanTap(HomeTab));
+    }
+
+    /// <summary>Enters a valid name and waits until the dialog closes.</summary>
+    void ChangeName(string name)
+    {
+        game.Fill("Dialog/InputName", name);
+        game.Tap("Dialog/Ok");
+        Host.RunUntil(() => !Host.Get("Ui/Dialog").Active);
     }
 
     void ShareEverywhere()

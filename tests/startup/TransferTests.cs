@@ -17,13 +17,15 @@ public sealed class TransferTests : ExistingPlayerTests
         string userCode = User.Profile.userCode;
 
         OpenTransferScreenOnSecondDevice();
-        // This preference belongs to the previous player of the device, so the transfer has to delete it.
+        // These belong to the previous player of the device, so the transfer has to delete them.
+        User.AgeRegisterDone = 1;
         Prefs.Set("HomeDailySerif", "today");
         Assert.Contains("引きつ", EnterTransferCode(code, Password));
 
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
         Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
+        Assert.Equal(0, User.AgeRegisterDone);
         Assert.False(Prefs.Has("HomeDailySerif"));
 
         game.Restart(deviceName: "first");
@@ -33,7 +35,7 @@ public sealed class TransferTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void Wrong_code_or_password_is_rejected()
+    public void Wrong_code_or_password_is_rejected_and_can_be_corrected()
     {
         string code = CreateTransferCode();
         OpenTransferScreenOnSecondDevice();
@@ -43,6 +45,8 @@ public sealed class TransferTests : ExistingPlayerTests
 
         Assert.Equal(code, game.Host.Text("InputID"));
         Assert.False(Logined.Instance.IsLogined);
+
+        Assert.Contains("引きつ", EnterTransferCode(code, Password));
     }
 
     [Fact]
