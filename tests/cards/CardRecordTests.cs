@@ -67,15 +67,14 @@ public sealed class CardRecordTests : IDisposable
         Assert.Equal(expectedPlusSigns, card.RarePlus);
     }
 
-    [Fact]
-    public void SPPR_ranks_below_MR()
-    {
-        RaritySubT[] rarities = [RaritySubT.N, RaritySubT.SR_PP, RaritySubT.MR_P, RaritySubT.SPPR_PP, RaritySubT.GOD_PP];
-
-        Assert.Equal(
-            [RaritySubT.N, RaritySubT.SR_PP, RaritySubT.SPPR_PP, RaritySubT.MR_P, RaritySubT.GOD_PP],
-            rarities.OrderBy(CharacterCardData.GetReOrderRarity));
-    }
+    [Theory]
+    [InlineData(RaritySubT.N, 1)]
+    [InlineData(RaritySubT.SR_PP, 9)]
+    [InlineData(RaritySubT.SPPR_PP, 18)]
+    [InlineData(RaritySubT.MR_P, 20)]
+    [InlineData(RaritySubT.GOD_PP, 27)]
+    public void SPPR_ranks_below_MR(RaritySubT rarity, int expectedRank) =>
+        Assert.Equal(expectedRank, CharacterCardData.GetReOrderRarity(rarity));
 
     [Fact]
     public void Card_needs_the_experience_from_the_table_until_it_has_the_highest_level()

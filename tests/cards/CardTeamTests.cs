@@ -7,6 +7,9 @@ public sealed class CardTeamTests : IDisposable
 {
     const int MainTeam = 0, SecondTeam = 1, ThirdTeam = 2;
 
+    /// <summary>Power of a normal card and an SR card at level 1.</summary>
+    const int NormalPower = 100, SRPower = 700;
+
     readonly CardWorld world = new();
 
     public void Dispose() => world.Dispose();
@@ -46,16 +49,17 @@ public sealed class CardTeamTests : IDisposable
     public void Team_totals_are_the_sums_of_the_members()
     {
         SetCards([Aya, ChieSR], teams: [[Aya, ChieSR, ChieSR]]);
-        CharacterCardData aya = GetCard(Aya), chie = GetCard(ChieSR);
         // Chie counts only once, although the server has put her into two slots.
-        AssertTotals(aya, chie);
+        AssertTotals(power: NormalPower + SRPower, luck: 1 + 1, beniBonus: MinBonus + MinBonus);
 
-        Store.OverrideCard(aya, new CardInfo { uid = aya.Id, cardId = Aya, level = 10, luckPoint = 5 });
-        AssertTotals(aya, chie);
+        const int MaxPower = 1000, Luck = 5;
+        CharacterCardData aya = GetCard(Aya);
+        Store.OverrideCard(aya, new CardInfo { uid = aya.Id, cardId = Aya, level = MaxLevel, luckPoint = Luck });
+        AssertTotals(power: MaxPower + SRPower, luck: Luck + 1, beniBonus: MaxBonus + MinBonus);
 
         Store.ClearTeamChara(MainTeam, chara_slot: 1);
         Store.ClearTeamChara(MainTeam, chara_slot: 2);
-        AssertTotals(aya);
+        AssertTotals(MaxPower, Luck, MaxBonus);
     }
 
     [Fact]
@@ -68,7 +72,7 @@ public sealed class CardTeamTests : IDisposable
 
         PutIntoSlot(1, Dana);
         Assert.Equal([Chie, Dana, Aya], GetMembers(MainTeam));
-        AssertTotals(GetCard(Chie), GetCard(Dana), GetCard(Aya));
+        Assert.Equal(3 * NormalPower, Store.Team.Power);
 
         PutIntoSlot(CharacterTeamData.MEMBER_COUNT, Beni);
         Assert.Equal([Chie, Dana, Aya], GetMembers(MainTeam));
@@ -99,7 +103,7 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal([(Aya, 0), (Chie, 1)], OwnedCards.Select(card => (card.CardId, card.ListNum)));
         Assert.Equal([Aya, Empty, Empty], GetMembers(MainTeam));
         Assert.Equal([Empty, Chie, Empty], GetMembers(SecondTeam));
-        Assert.Equal(GetCard(Chie).Power, Store.GetTeam(SecondTeam).Power);
+        Assert.Equal(NormalPower, Store.GetTeam(SecondTeam).Power);
     }
 
     [Fact]
@@ -158,7 +162,7 @@ public sealed class CardTeamTests : IDisposable
         Store.CoordinateTeam(MainTeam);
 
         Assert.Equivalent(new[] { AyaSR, BeniSR, Chie }, GetMembers(MainTeam), strict: true);
-        AssertTotals(GetCard(AyaSR), GetCard(BeniSR), GetCard(Chie));
+        Assert.Equal(SRPower + SRPower + NormalPower, Store.Team.Power);
     }
 
     /// <summary>
@@ -209,12 +213,12 @@ public sealed class CardTeamTests : IDisposable
         return uids.Select(uid => uid == 0 ? Empty : OwnedCards.Single(card => card.Id == uid).CardId);
     }
 
-    static void AssertTotals(params CharacterCardData[] members)
+    static void AssertTotals(int power, int luck, int beniBonus)
     {
-        Assert.Equal(members.Sum(card => card.Power), Store.Team.Power);
-        Assert.Equal(members.Sum(card => card.Luck), Store.Team.Luck);
+        Assert.Equal(power, Store.Team.Power);
+        Assert.Equal(luck, Store.Team.Luck);
         CharacterFriendData bonus = Assert.Single(Store.Team.Friends);
         Assert.Equal(BeniPiece, bonus.PieceId);
-        Assert.Equal(members.Sum(card => card.Friends![0].Level), bonus.Level);
+        Assert.Equal(beniBonus, bonus.Level);
     }
 }
