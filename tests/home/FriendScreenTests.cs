@@ -94,19 +94,21 @@ public class FriendScreenTests
     }
 
     [Theory]
-    [InlineData("Yes", FriendState.Friends)]
-    [InlineData("No", FriendState.None)]
-    public void Answered_friend_request_disappears(string answer, FriendState expectedState)
+    [InlineData(0, "Yes", FriendState.Friends)]
+    [InlineData(1, "No", FriendState.None)]
+    public void Answered_friend_request_disappears(int row, string answer, FriendState expectedState)
     {
         using var game = new HomeGame();
         long[] senderIds = OpenReceivedRequests(game);
+        var button = game.Host.Get("PlayerList/Players").Child(row).FindChild("Buttons/Request");
 
-        game.Tap(PlayerButtons + "Request");
+        game.Host.RunUntil(() => TouchMap.FindTouchPoint(button, out _) != null);
+        game.Host.Tap(button);
         game.AnswerDialog(answer);
         game.AnswerDialog("Ok");
         game.Host.RunFrames(2);
 
-        Assert.Equal(expectedState, game.ServerState.Friends[senderIds[0]].State);
+        Assert.Equal(expectedState, game.ServerState.Friends[senderIds[row]].State);
         Assert.Equal(senderIds.Length - 1, CountShownRequests(game));
         Assert.Equal(senderIds.Length - 1, HomeGame.User.FriendReceiveCount);
     }

@@ -209,16 +209,18 @@ public class HomeTests
     }
 
     [Fact]
-    public void Tapping_an_event_banner_opens_the_event()
+    public void Tapping_an_event_banner_opens_the_shown_event()
     {
         using var game = new HomeGame();
-        string eventId = SceneObject.Find<HomeEvent>().GetDspEventData().id;
+        var secondEvent = SceneObject.Find<HomeData>().Event[1];
+        game.Tap("BannerRoot/Next");
+        game.Host.RunUntil(() => SceneObject.Find<HomeEvent>().GetDspEventData() == secondEvent);
 
         game.Tap("BannerRoot/Banner");
         game.WaitForScene("StorySelect");
 
         Assert.True(StoryMain.FromHomeEvent);
-        Assert.Equal(eventId, StoryMain.FromHomeEventId);
+        Assert.Equal(secondEvent.id, StoryMain.FromHomeEventId);
     }
 
     [Fact]
