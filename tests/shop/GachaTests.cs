@@ -46,6 +46,10 @@ public class GachaTests
         game.Tap("CardGrid/CardBase");
         game.Host.RunUntil(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
         Assert.Equal(WebMasterData.Instance.GetCardName(drawnCards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
+
+        game.Tap("Status/RootStatus/ButtonBack");
+        game.Tap("ButtonBack");
+        game.WaitForScene("GachaMenu");
     }
 
     [Fact]

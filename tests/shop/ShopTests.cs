@@ -80,7 +80,11 @@ public class ShopTests
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
         game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
-        Assert.False(game.Host.Get("StoneGrid").Child(packIndex).Get<StonePack>().Bonus.Self.Active, "The shop offers the bonus again.");
+        Assert.False(HasBonus(packIndex), "The shop offers the bonus again.");
+        int otherPack = 1 - packIndex;
+        Assert.True(HasBonus(otherPack), "The other pack has lost its bonus.");
+
+        bool HasBonus(int index) => game.Host.Get("StoneGrid").Child(index).Get<StonePack>().Bonus.Self.Active;
     }
 
     [Fact]

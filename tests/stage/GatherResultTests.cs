@@ -63,11 +63,10 @@ public sealed class GatherResultTests : IDisposable
         Show(pointsBefore: 0, totalPoints, isHighScore);
         SkipAnimation();
 
-        var pointsByRow = host.Get("BonusGrid").Children.ToDictionary(static row => GetText(row, "BonusName"), static row => int.Parse(GetText(row, "Value")));
-        Assert.Equal(collectedPoints, pointsByRow["あつめたポイント"]);
-        Assert.Equal(specialCardPoints, pointsByRow.GetValueOrDefault("特別カード効果"));
-        Assert.Equal(GoldNotePoints, pointsByRow["3 gold notes"]);
-        Assert.Equal(totalPoints, pointsByRow.Values.Sum());
+        (string Name, int Points)[] rows = [("あつめたポイント", collectedPoints), ("特別カード効果", specialCardPoints), ("3 gold notes", GoldNotePoints)];
+        var shownRows = host.Get("BonusGrid").Children.Select(static row => (GetText(row, "BonusName"), int.Parse(GetText(row, "Value"))));
+        Assert.Equal(rows.Where(static row => row.Points > 0), shownRows);
+        Assert.Equal(totalPoints, rows.Sum(static row => row.Points));
         Assert.Equal($"{totalPoints:N0}", host.Text("TotalBonus/Value"));
         Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
     }
