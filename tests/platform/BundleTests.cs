@@ -93,7 +93,10 @@ public sealed class BundleTests : IDisposable
     {
         uint checksum = Crc32.HashToUInt32(bundleFile);
         AssertSucceeded(Get(checksum: checksum));
+
+        // The cached bundle doesn't match, so the game asks the server for a new one.
         Assert.NotNull(Get(checksum: checksum + 1).Error);
+        Assert.Equal(2, requestCount);
     }
 
     [Fact]

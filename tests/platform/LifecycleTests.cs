@@ -100,12 +100,15 @@ public sealed class LifecycleTests : IDisposable
     [Fact]
     public void An_additive_scene_is_loaded_after_the_frame_and_does_not_become_active()
     {
-        var scene = Scenes.LoadAdditive("TestClip")!;
+        Scenes.Load("TestEmpty");
+        host.RunFrames();
+
+        var scene = Scenes.LoadAdditive("TestLifecycle")!;
         Assert.Empty(scene.Roots);
 
         host.RunFrames();
-        Assert.Equal("Player", Assert.Single(scene.Roots).Name);
-        Assert.Equal("TestLifecycle", Scenes.Active);
+        Assert.Equal(["A", "Off", "Early"], scene.Roots.Select(static root => root.Name));
+        Assert.Equal("TestEmpty", Scenes.Active);
     }
 
     [Fact]

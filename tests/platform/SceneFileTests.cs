@@ -103,9 +103,9 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal("row", host.Text("First"));
         Assert.Equal("changed", host.Text("Second"));
 
-        // The second row overrides only its text and its click.
-        Assert.Equal(host.Get("First/title").Get<Label>().FontSize, host.Get("Second/title").Get<Label>().FontSize);
-        Assert.Equal(host.Get("First").Scale, host.Get("Second").Scale);
+        // The second row overrides only its text and its click. These values come from the template.
+        Assert.Equal(30, host.Get("Second/title").Get<Label>().FontSize);
+        Assert.Equal(2, host.Get("Second").Scale.X);
     }
 
     [Fact]
@@ -210,7 +210,7 @@ public sealed class SceneFileTests : IDisposable
     }
 
     [Fact]
-    public void The_rest_of_a_file_with_errors_is_built()
+    public void Every_error_is_logged_and_the_rest_of_the_file_is_built()
     {
         host.AllowErrors = true;
 
@@ -222,6 +222,8 @@ public sealed class SceneFileTests : IDisposable
             </Object>
             """);
 
+        const int ErrorCount = 3;
+        Assert.Equal(ErrorCount, host.LogLines.Count);
         Assert.Equal("kept", built.Get<FileProbe>().Title);
         // The value of "ink" in content/Resources/Colors.txt
         Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);

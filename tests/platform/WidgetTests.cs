@@ -141,8 +141,10 @@ public sealed class WidgetTests : IDisposable
             cover.Add<Sprite>();
         host.RunFrames();
 
-        host.TapAt(ScreenCenter);
+        // The cover disappears during the first tap.
+        SendTouch(InputKind.Press, ScreenCenter);
         cover.SetActive(false);
+        SendTouch(InputKind.Release, ScreenCenter);
         host.TapAt(ScreenCenter);
 
         // The second tap of a double tap doesn't click a button that has just been uncovered.
