@@ -118,16 +118,24 @@ public sealed class MasterDataTests : IDisposable
     [Fact]
     public void Responses_to_simultaneous_requests_are_not_cached()
     {
-        int otherResponses = 0;
-        bool isLoaded = false;
-
-        WebAPI.AccountBoot((_, _) => otherResponses++);
-        Master.RequestGetList(() => isLoaded = true);
-        WebAPI.AccountBoot((_, _) => otherResponses++);
-        device.Host.RunUntil(() => isLoaded && otherResponses == 2);
+        // All responses arrive in the same frame, in this order.
+        device.Host.HoldResponses = true;
+        SendAndWait(static () => WebAPI.AccountBoot(static (_, _) => { }));
+        SendAndWait(static () => Master.RequestGetList(null));
+        SendAndWait(static () => WebAPI.AccountBoot(static (_, _) => { }));
+        device.Host.HoldResponses = false;
+        device.Host.RunFrames();
 
         byte[] file = new kxpackage_CryptoHelper().Decrypt(Files.Read(CacheFile)!);
         Assert.Equal(Tables, System.Text.Encoding.UTF8.GetString(file).TrimEnd('\0'));
+        // The last response isn't kept for the cache, either.
+        Assert.Equal("", vosk.Web.GetReceivedJson());
+
+        static void SendAndWait(Action send)
+        {
+            send();
+            Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)), "The server didn't respond.");
+        }
     }
 
     [Fact]
