@@ -9,17 +9,19 @@ public class MissionTests
     public void Mission_reward_card_has_the_level_and_luck_from_the_table()
     {
         using var fixture = new PlayerFixture();
-        var player = fixture.Player;
-        var cardCondition = player.Master.List.masterPresentCondition[0];
-        var mission = player.Master.List.masterMission.Find(static row => row.condition_type == (int)MissionCondition.UserRank)!;
+        Player player = fixture.Player;
+        MasterPresentCondition cardCondition = player.Master.List.masterPresentCondition[0];
+        MasterMission mission = player.Master.List.masterMission.Find(static row => row.condition_type == (int)MissionCondition.UserRank)!;
+        // New players have rank 1, so they have already cleared this mission.
         mission.condition_value = 1;
         mission.item_type = ItemKind.Card;
         mission.item_id = "crd_31_0001";
         mission.item_count = 1;
         mission.item_condition_id = cardCondition.id;
 
-        var present = Missions.Receive(player, new RequestMissionReceive { missionIds = [mission.id] }).presents.Single();
-        var response = Presents.Receive(player, new RequestPresentReceive { presentIds = [present.presentId] });
+        PresentInfo present = Missions.Receive(player, new RequestMissionReceive { missionIds = [mission.id] }).presents.Single();
+        ResponsePresentReceive response = Presents.Receive(player, new RequestPresentReceive { presentIds = [present.presentId] });
+
         var card = response.cards.Single(card => card.cardId == mission.item_id);
         Assert.Equal(cardCondition.card_level, card.level);
         Assert.Equal(cardCondition.card_luck_point, card.luckPoint);
