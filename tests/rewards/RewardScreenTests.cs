@@ -7,10 +7,14 @@ namespace Velmira.Tests.Rewards;
 /// <summary>Tests the present box, the missions, and the screens shown between the title and home.</summary>
 public sealed class RewardScreenTests : ExistingPlayerTests
 {
+    const int PresentsPerPage = 100;
+
     [Fact]
     public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
     {
         StartAtLoginBonus();
+
+        // Each bonus is in the present box, and a dialog says so.
         int bonusCount = game.Server.GetState(player).Presents.Count;
         for (int i = 0; i < bonusCount; i++)
         {
@@ -18,42 +22,56 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             Assert.Contains("プレゼントボックス", game.AnswerDialog("Ok"));
         }
 
-        // Confirm everything on the friend screens.
         game.WaitForScene("FriendSelect");
-        for (int i = 0; Scenes.Active != "News"; i++)
-        {
-            Assert.True(i < 300, $"The game is stuck in {Scenes.Active}. Last dialog: {CommonDialog.Instance.Body.Text}");
-            game.Host.RunFrames(5);
-            if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartupGame.CanTap) is { } button)
-                game.Host.Tap(button);
-        }
+        ConfirmEverythingUntilNews();
 
         game.WaitForScene("News");
         game.Tap("OkButton");
+
         game.WaitForScene("MissionPanel");
         TapAll("Ok");
         game.Tap("BackButton");
+
         game.WaitForScene("Home");
+
+        void ConfirmEverythingUntilNews()
+        {
+            for (int i = 0; Scenes.Active != "News"; i++)
+            {
+                Assert.True(i < 300, $"The game is stuck in {Scenes.Active}. Last dialog: {CommonDialog.Instance.Body.Text}");
+                game.Host.RunFrames(5);
+                if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartupGame.CanTap) is { } button)
+                    game.Host.Tap(button);
+            }
+        }
     }
 
+    /// <summary>The fourth reward follows the third in any case, but only consecutive days are called so.</summary>
     [Theory]
     [InlineData(1, "連続4日目")]
     [InlineData(3, "4日目")]
-    public void Limited_bonus_continues_after_missed_days(int daysAway, string expectedText)
+    public void Limited_bonus_continues_after_missed_days(int daysSinceLastLogin, string expectedCounter)
     {
         int today = JapanTime.GetDay(game.Server.Clock.Now.ToUnixTimeSeconds());
         game.Server.ChangeState(player, state =>
         {
-            state.LoginDay = today - daysAway;
+            state.LoginDay = today - daysSinceLastLogin;
             state.SerialLogins = 3;
             state.NewLoginBonuses = [];
             state.LoginBonusDays["lgb_2_0001"] = 3;
         });
+
         StartAtLoginBonus();
+        CloseDailyBonus();
         game.Tap("Button_OK");
-        game.AnswerDialog("Ok");
-        game.Tap("Button_OK");
-        Assert.Equal(expectedText, game.Host.Text("LoginCount2"));
+
+        Assert.Equal(expectedCounter, game.Host.Text("LoginCount2"));
+
+        void CloseDailyBonus()
+        {
+            game.Tap("Button_OK");
+            game.AnswerDialog("Ok");
+        }
     }
 
     [Fact]
@@ -61,30 +79,33 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         StartAtHome();
         int previouslyUnread = CountUnread();
-        NewsMain.FromTitle = false;
-        Open("News");
+
+        OpenFromHome("News");
         game.Host.RunFrames(5);
         game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
         game.Tap("BackButton");
         game.Tap("OkButton");
         game.WaitForScene("Home");
+
         Assert.Equal(previouslyUnread - 1, StartupGame.User.NoticeCount);
         Assert.Equal(previouslyUnread - 1, CountUnread());
 
         static int CountUnread() => StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0);
     }
 
+    /// <summary>Web pages cover the game, so the dialog would be hidden if the page stayed open.</summary>
     [Fact]
     public void Connection_error_appears_above_an_open_page()
     {
         StartAtHome();
-        NewsMain.FromTitle = false;
-        Open("News");
+        OpenFromHome("News");
         game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
         game.Host.RunUntil(static () => SceneObject.Find<WebViewManager>().ViewActive);
+
         game.Proxy.Fault = new NetworkFault("register_notice_state");
         game.Tap("Dialog/inside/top/Close");
-        game.Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"));
+        game.Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"), description: "the error dialog can be tapped");
+
         game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
         game.WaitForScene("Home");
@@ -93,31 +114,29 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void One_tap_claims_a_thousand_presents()
     {
+        const int CardCount = 10, CoinCount = 990, PresentsPerRequest = 10;
         game.Server.ChangeState(player, static state =>
         {
-            // One in a hundred presents is a card. The others are coins.
-            state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => id % 100 == 1
-                ? CreatePresent(id, "crd_31_0001", ItemKind.Card)
-                : CreatePresent(id, "itm_agepo"))];
-            state.LastPresentId = 1000;
-            state.Profile.boxSize = 0;
+            IEnumerable<PresentInfo> cards = Enumerable.Range(1, CardCount).Select(static id => CreatePresent(id, "crd_31_0001", ItemKind.Card));
+            IEnumerable<PresentInfo> coins = Enumerable.Range(CardCount + 1, CoinCount).Select(static id => CreatePresent(id, ItemIds.Coins));
+            state.Presents = [.. cards, .. coins];
+            state.LastPresentId = CardCount + CoinCount;
         });
-        int coins = player.GetProfile().resource.ageageCoin;
+        int oldCoins = player.GetProfile().resource.ageageCoin;
         StartAtHome();
-        Open("Present");
-        Assert.Equal("1/10", game.Host.Text("PageCntObj"));
-        int freeSlots = StartupGame.User.CardBoxMax - CharacterData.Instance.GetIdolCount();
-        int receivedCards = Math.Min(freeSlots, 10);
+        OpenFromHome("Present");
+        Assert.Equal($"1/{(CardCount + CoinCount) / PresentsPerPage}", game.Host.Text("PageCntObj"));
         game.Proxy.RequestedPaths.Clear();
+
         game.Tap("MasseReceiveButton");
         game.Host.RunUntil(CommonDialog.Instance.IsOpen);
-        Assert.Equal(10, game.Host.Get("Received/rows").ChildCount);
+        Assert.Equal(PresentsPerRequest, game.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
-        // Each request receives up to ten presents.
-        double expectedRequests = Math.Ceiling((990 + receivedCards) / 10.0);
-        Assert.Equal(expectedRequests, game.Proxy.RequestedPaths.Count(static path => path == "present/receive"));
-        Assert.Equal(coins + 990, StartupGame.User.Resource.ageageCoin);
-        Assert.Equal(10 - receivedCards, game.Server.GetState(player).Presents.Count);
+
+        Assert.Empty(game.Server.GetState(player).Presents);
+        Assert.Equal(oldCoins + CoinCount, StartupGame.User.Resource.ageageCoin);
+        int requests = game.Proxy.RequestedPaths.Count(static path => path == "present/receive");
+        Assert.Equal((CardCount + CoinCount) / PresentsPerRequest, requests);
 
         // The home screen opens once the box is empty. The chapters are updated, because new cards may unlock some.
         game.WaitForScene("Home");
@@ -127,52 +146,67 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Second_page_receives_the_tapped_present()
     {
+        const int PresentCount = PresentsPerPage + 10;
         game.Server.ChangeState(player, static state =>
-            state.Presents = [.. Enumerable.Range(1, 110).Select(static id => CreatePresent(id, "itm_agepo"))]);
+            state.Presents = [.. Enumerable.Range(1, PresentCount).Select(static id => CreatePresent(id, ItemIds.Coins))]);
         StartAtHome();
-        Open("Present");
+        OpenFromHome("Present");
+
         game.Tap("PageArrowObj/next");
-        game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
+        SceneObject secondRow = game.Host.Get("BannerGrid").Child(1);
+        game.Host.Tap(secondRow.FindChild("ButtonReceive"));
         TapAll("Buttons/Ok");
-        // The newest 100 presents are on page 1. So page 2 starts with present 10, and its second row is present 9.
+
+        // The newest presents, which have the highest IDs, are on the first page.
+        const int FirstIdOnSecondPage = PresentCount - PresentsPerPage;
         var remainingIds = game.Server.GetState(player).Presents.Select(static present => (int)present.presentId);
-        Assert.Equal([9], Enumerable.Range(1, 110).Except(remainingIds));
+        Assert.Equal([FirstIdOnSecondPage - 1], Enumerable.Range(1, PresentCount).Except(remainingIds));
     }
 
     [Fact]
     public void Presents_over_the_limit_stay_in_the_box_with_a_notice()
     {
+        const int Limit = 99, FreeSpace = 3, LargePresent = 150;
+        const string UnknownCard = "crd_99_0001";
         game.Server.ChangeState(player, static state =>
         {
-            // The limit for this item is 99.
-            state.Items["pit_0001"] = 96;
+            state.Items[ItemIds.TensionUp] = Limit - FreeSpace;
             state.Presents =
             [
-                CreatePresent(2, "pit_0001"), CreatePresent(3, "pit_0001", count: 150),
-                // This card isn't in the master data, so the dialog doesn't list it.
-                CreatePresent(1, "crd_99_0001", ItemKind.Card),
+                CreatePresent(2, ItemIds.TensionUp), CreatePresent(3, ItemIds.TensionUp, count: LargePresent),
+                CreatePresent(1, UnknownCard, ItemKind.Card),
             ];
         });
         StartAtHome();
-        Open("Present");
+        OpenFromHome("Present");
+
         game.Tap("MasseReceiveButton");
+
+        // The single drink fits, so there's room for two more. No dialog lists the card, which isn't in the master data.
         Assert.Equal("テンションドリンク", ReadReceivedPresent());
         Assert.Equal("テンションドリンク×2", ReadReceivedPresent());
         Assert.Contains("もちもの", game.AnswerDialog("Ok"));
-        Assert.Equal([148, 1], game.Server.GetState(player).Presents.Select(static present => present.count));
+        var remaining = game.Server.GetState(player).Presents.Select(static present => (present.itemId, present.count));
+        Assert.Equal([(ItemIds.TensionUp, LargePresent - (FreeSpace - 1)), (UnknownCard, 1)], remaining);
+
         game.Tap("BackButton");
         game.WaitForScene("Home");
     }
 
+    /// <summary>The list reuses its rows, so the icon of the previous present must be removed.</summary>
     [Fact]
     public void Unknown_item_shows_no_icon()
     {
-        game.Server.ChangeState(player, static state => state.Presents = [CreatePresent(1, "itm_new"), CreatePresent(2, "itm_jewel")]);
+        game.Server.ChangeState(player, static state =>
+            state.Presents = [CreatePresent(1, "itm_new"), CreatePresent(2, ItemIds.Stones)]);
         StartAtHome();
-        Open("Present");
+        OpenFromHome("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
+
+        // The stones are newer, so they are in the first row. Once they are received, the unknown item moves up.
         SceneObject.Find<PresentMain>().OnClickReceive(rows.Child(0));
         game.Host.RunUntil(CommonDialog.Instance.IsOpen);
+
         Assert.Equal(1, rows.ChildCount);
         Assert.Equal("", rows.Child(0).Get<PresentRow>().Icon.SpriteName);
     }
@@ -180,29 +214,38 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Presents_that_expire_show_the_remaining_days()
     {
-        long now = game.Server.Clock.Now.ToUnixTimeSeconds();
-        long inOneAndAHalfDays = now + (36 * 3600);
+        const long Never = 0, TooLateToShow = long.MaxValue;
+        long inOneAndAHalfDays = game.Server.Clock.Now.AddDays(1.5).ToUnixTimeSeconds();
         game.Server.ChangeState(player, state => state.Presents =
         [
-            CreatePresent(1, "itm_jewel", expireTime: 0), CreatePresent(2, "itm_jewel", expireTime: inOneAndAHalfDays),
-            CreatePresent(3, "itm_jewel", expireTime: long.MaxValue),
+            CreatePresent(3, ItemIds.Stones, expireTime: Never),
+            CreatePresent(2, ItemIds.Stones, expireTime: inOneAndAHalfDays),
+            CreatePresent(1, ItemIds.Stones, expireTime: TooLateToShow),
         ]);
         StartAtHome();
-        Open("Present");
-        var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
-        Assert.Equal(["", "あと1日", ""], Enumerable.Range(0, 3).Select(i => rows.Child(i).Get<PresentRow>().Rest.Text));
+
+        OpenFromHome("Present");
+
+        Assert.Equal("", GetRemainingDays(row: 0));
+        Assert.Equal("あと1日", GetRemainingDays(row: 1));
+        Assert.Equal("", GetRemainingDays(row: 2));
+
+        static string GetRemainingDays(int row) =>
+            SceneObject.Find<PresentBanner>().BannerGrid.Self.Child(row).Get<PresentRow>().Rest.Text;
     }
 
     [Fact]
     public void Header_stays_disabled_until_the_empty_box_notice_opens()
     {
         StartAtHome();
-        Open("Present");
+        OpenFromHome("Present");
+
         game.Tap("MasseReceiveButton");
         game.AnswerDialog("Ok");
+
         while (!CommonDialog.Instance.IsOpen())
         {
-            Assert.False(StartupGame.CanTap("Stamina/Plus"));
+            Assert.False(StartupGame.CanTap("Stamina/Plus"), "The header's stamina button can be tapped too early.");
             game.Host.RunFrames();
         }
 
@@ -213,55 +256,73 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Rewards_of_cleared_missions_are_claimed_automatically()
     {
-        game.Server.ChangeState(player, static state =>
-        {
-            foreach (var condition in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
-            {
-                state.Done[condition] = 10;
-                state.DoneToday[condition] = 10;
-            }
-
-            state.Done[MissionCondition.StagesCleared] = 30;
-        });
+        ClearMissionsInAllTabs();
         StartAtHome();
-        int presents = game.Server.GetState(player).Presents.Count;
-        MissionPanelMain.FromTitle = false;
-        Open("MissionPanel");
-        int received = TapAll("Receive/Ok");
-        Assert.InRange(received, 4, 10);
-        Assert.Equal(presents + received, game.Server.GetState(player).Presents.Count);
-        Assert.DoesNotContain(StartupGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
-        Assert.True(game.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
+        int oldPresents = game.Server.GetState(player).Presents.Count;
+        int clearedMissions = StartupGame.User.MissionInfo.Count(static mission => mission.state == MissionState.Cleared);
 
-        var list = game.Host.Get("RecordList").Get<MissionList>();
-        int lastRow = list.Grid.Self.ChildCount - 1;
-        list.ScrollTo(lastRow);
-        float viewBottom = list.View.Self.Position.Y - (list.View.Area.Height / 2);
-        float lastRowBottom = list.Grid.Self.Position.Y - ((lastRow + 0.5f) * list.Grid.CellHeight);
-        Assert.Equal(lastRowBottom, viewBottom, 1f);
+        OpenFromHome("MissionPanel");
+        int closedDialogs = TapAll("Receive/Ok");
+
+        Assert.Equal(clearedMissions, closedDialogs);
+        Assert.Equal(oldPresents + clearedMissions, game.Server.GetState(player).Presents.Count);
+        Assert.DoesNotContain(StartupGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
+        Assert.True(game.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active, "The claimed mission should have a ribbon.");
+    }
+
+    [Fact]
+    public void Mission_tabs_work_after_the_rewards_are_claimed()
+    {
+        ClearMissionsInAllTabs();
+        StartAtHome();
+        OpenFromHome("MissionPanel");
+        TapAll("Receive/Ok");
 
         game.Tap("TabDaily");
-        Assert.True(game.Host.Get("TabDaily/Frame").Active);
+        Assert.True(game.Host.Get("TabDaily/Frame").Active, "The daily tab should be selected.");
+
         game.Tap("TabBeginner");
         Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The tab should show its first picture again.");
-        Assert.True(StartupGame.CanTap("Frame/Buttons/Team"));
+        Assert.True(StartupGame.CanTap("Frame/Buttons/Team"), "The footer should be enabled again.");
+
         game.Tap("BackButton");
         game.WaitForScene("Home");
     }
 
     [Fact]
+    public void Mission_list_scrolls_until_the_last_row_is_at_the_bottom()
+    {
+        ClearMissionsInAllTabs();
+        StartAtHome();
+        OpenFromHome("MissionPanel");
+        TapAll("Receive/Ok");
+        var list = game.Host.Get("RecordList").Get<MissionList>();
+        int lastRow = list.Grid.Self.ChildCount - 1;
+
+        list.ScrollTo(lastRow);
+
+        float viewBottom = list.View.Self.Position.Y - (list.View.Area.Height / 2);
+        float lastRowCenter = list.Grid.Self.Position.Y - (lastRow * list.Grid.CellHeight);
+        Assert.Equal(lastRowCenter - (list.Grid.CellHeight / 2), viewBottom, tolerance: 1f);
+    }
+
+    [Fact]
     public void Missions_open_at_the_picture_with_a_cleared_mission()
     {
+        const string DailyLogin = "mis_1_0001";
+        // This clears a beginner mission, so the daily tab opens after the beginner tab.
         game.Server.ChangeState(player, static state => state.Done[MissionCondition.Lessons] = 1);
         StartAtHome();
+        // Each picture has nine missions, so the tenth daily mission adds a second picture. The login is the last one.
         var missions = WebMasterData.Instance.Master.masterMission;
-        // Each picture has nine missions, so the tenth daily mission adds a second picture.
-        missions.Find(static row => row.id == "mis_1_0001")!.display_order = 0;
-        missions.Add(new() { id = "tenth", mission_type = MissionType.Daily, display_order = 1, name = "", description = "", item_id = "itm_jewel" });
-        MissionPanelMain.FromTitle = false;
-        Open("MissionPanel");
+        missions.Find(static row => row.id == DailyLogin)!.display_order = 0;
+        missions.Add(new() { id = "tenth", mission_type = MissionType.Daily, display_order = 1, name = "", description = "", item_id = ItemIds.Stones });
+
+        OpenFromHome("MissionPanel");
         Assert.Equal(2, TapAll("Receive/Ok"));
-        Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown);
+
+        Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown, "The second picture should be open.");
+        // This is the sound for moving from one picture to the next.
         Assert.DoesNotContain("SE_NEXT", game.Host.PlayedClips);
     }
 
@@ -270,16 +331,16 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         StartAtHome();
         Assert.Contains(StartupGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
+
         game.Server.Clock.Now += TimeSpan.FromDays(1);
-        MissionPanelMain.FromTitle = false;
-        Open("MissionPanel");
+        OpenFromHome("MissionPanel");
+
         Assert.Equal(0, TapAll("Receive/Ok"));
         game.Tap("BackButton");
     }
 
-    /// <summary>Without beginner missions, the player skips the mission screen after the title.</summary>
     [Fact]
-    public void Player_without_beginner_missions_sees_promotions_then_home()
+    public void Player_without_beginner_missions_sees_promotions_instead_of_missions()
     {
         game.Server.ChangeState(player, state =>
         {
@@ -288,10 +349,22 @@ public sealed class RewardScreenTests : ExistingPlayerTests
                 state.MissionsReceived.Add(mission.id);
         });
         StartAtHome();
+
         MissionPanelMain.FromTitle = true;
         Bars.Close();
         NullScene.MoveNextRootScene("MissionPanel");
+
         game.WaitForScene("Advertise");
+    }
+
+    [Fact]
+    public void Promotions_are_skipped_once_seen_if_the_player_wants()
+    {
+        StartAtHome();
+        Bars.Close();
+        NullScene.MoveNextRootScene("Advertise");
+        game.WaitForScene("Advertise");
+
         game.Tap("ReadSkip");
         for (int i = 0; Scenes.Active == "Advertise"; i++)
         {
@@ -303,7 +376,6 @@ public sealed class RewardScreenTests : ExistingPlayerTests
 
         game.WaitForScene("Home");
 
-        // The player has chosen to skip promotions that were already shown.
         NullScene.MoveNextRootScene("Advertise");
         game.WaitForScene("Home");
     }
@@ -316,28 +388,30 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Lost_ad_reward_is_credited_on_the_home_screen(string lostMessage)
     {
         StartAtHome();
-        int stamina = StartupGame.User.Resource.stamina;
-        var ads = SceneObject.Find<AdsManager>();
+        int oldStamina = StartupGame.User.Resource.stamina;
         Device.Ads = new InstantAds();
         bool failsToConnect = lostMessage != "none";
         if (failsToConnect)
             game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: lostMessage == "response");
-        ads.ShowStaminaAd();
+
+        SceneObject.Find<AdsManager>().ShowStaminaAd();
         game.AnswerDialog("Yes");
-        game.Host.RunUntil(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "");
+        game.Host.RunUntil(static () => UserPrefs.Instance.UnacquiredReward.AdsCode != "", description: "the pending reward is saved");
         if (failsToConnect)
-            game.Host.RunUntil(CommonDialog.Instance.IsOpen);
-        game.Proxy.Fault = null;
+            game.Host.RunUntil(CommonDialog.Instance.IsOpen, description: "the connection error is shown");
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
 
+        game.Proxy.Fault = null;
         game.Restart();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
         Assert.Equal(code, UserPrefs.Instance.UnacquiredReward.AdsCode);
+
+        // The first dialog announces the pending reward.
         game.AnswerDialog("Ok");
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
         Assert.Equal("", UserPrefs.Instance.UnacquiredReward.AdsCode);
-        Assert.Equal(stamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
+        Assert.Equal(oldStamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
     }
 
     /// <summary>
@@ -348,9 +422,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Closing_the_error_after_an_ad_retries_and_gives_one_reward()
     {
         StartAtHome();
-        int stamina = StartupGame.User.Resource.stamina;
+        int oldStamina = StartupGame.User.Resource.stamina;
         Device.Ads = new InstantAds();
         game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: true);
+
         SceneObject.Find<AdsManager>().ShowStaminaAd();
         game.AnswerDialog("Yes");
         game.AnswerDialog("Retry");
@@ -358,8 +433,9 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("Window/GeneralClose");
         game.Proxy.Fault = null;
         game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
+
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
-        Assert.Equal(stamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
+        Assert.Equal(oldStamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
         Assert.Equal(1, StartupGame.User.adsCount);
         var differentRequests = game.Proxy.Requests.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct();
         Assert.Equal(2, differentRequests.Count());
@@ -391,6 +467,18 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.TapUntilScene("Home");
     }
 
+    void ClearMissionsInAllTabs() => game.Server.ChangeState(player, static state =>
+    {
+        foreach (var condition in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
+        {
+            state.Done[condition] = 10;
+            state.DoneToday[condition] = 10;
+        }
+
+        // This clears the first mission in the records tab.
+        state.Done[MissionCondition.StagesCleared] = 30;
+    });
+
     /// <summary>Creates a present. Higher IDs are newer.</summary>
     static PresentInfo CreatePresent(int id, string itemId, int itemType = ItemKind.Item, int count = 1, long expireTime = 0) => new()
     {
@@ -403,6 +491,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         string name = game.Host.Text("Received/one/name");
+
         Assert.StartsWith("だいじに", game.AnswerDialog("Ok"));
         return name;
     }
@@ -427,8 +516,11 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         return taps;
     }
 
-    void Open(string scene)
+    /// <summary>Opens a screen as the home screen does, not as part of the screens after the title.</summary>
+    void OpenFromHome(string scene)
     {
+        NewsMain.FromTitle = false;
+        MissionPanelMain.FromTitle = false;
         NullScene.MoveNextScene(scene);
         game.WaitForScene(scene);
     }
