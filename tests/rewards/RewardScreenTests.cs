@@ -14,7 +14,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         StartAtLoginBonus();
 
-        // Each bonus is in the present box, and a dialog says so.
+        // A dialog after each bonus says that it's in the present box.
         int bonusCount = game.Server.GetState(player).Presents.Count;
         for (int i = 0; i < bonusCount; i++)
         {
@@ -46,7 +46,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         }
     }
 
-    /// <summary>The fourth reward follows the third in any case, but only consecutive days are called so.</summary>
+    /// <summary>The counter starts with 連続 ("in a row") only if the player hasn't missed a day.</summary>
     [Theory]
     [InlineData(1, "連続4日目")]
     [InlineData(3, "4日目")]
@@ -93,7 +93,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         static int CountUnread() => StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0);
     }
 
-    /// <summary>Web pages cover the game, so the dialog would be hidden if the page stayed open.</summary>
+    /// <summary>The page stays open until the server has responded, so the dialog must open on top of it.</summary>
     [Fact]
     public void Connection_error_appears_above_an_open_page()
     {
@@ -292,10 +292,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Mission_list_scrolls_until_the_last_row_is_at_the_bottom()
     {
-        ClearMissionsInAllTabs();
         StartAtHome();
         OpenFromHome("MissionPanel");
-        TapAll("Receive/Ok");
         var list = game.Host.Get("RecordList").Get<MissionList>();
         int lastRow = list.Grid.Self.ChildCount - 1;
 
