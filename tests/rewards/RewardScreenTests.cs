@@ -214,13 +214,14 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Presents_that_expire_show_the_remaining_days()
     {
-        const long Never = 0, TooLateToShow = long.MaxValue;
+        // Both values mean that a present doesn't expire.
+        const long Never = 0, AlsoNever = long.MaxValue;
         long inOneAndAHalfDays = game.Server.Clock.Now.AddDays(1.5).ToUnixTimeSeconds();
         game.Server.ChangeState(player, state => state.Presents =
         [
             CreatePresent(3, ItemIds.Stones, expireTime: Never),
             CreatePresent(2, ItemIds.Stones, expireTime: inOneAndAHalfDays),
-            CreatePresent(1, ItemIds.Stones, expireTime: TooLateToShow),
+            CreatePresent(1, ItemIds.Stones, expireTime: AlsoNever),
         ]);
         StartAtHome();
 
@@ -356,7 +357,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void Promotions_are_skipped_once_seen_if_the_player_wants()
+    public void Player_can_skip_promotions_for_the_rest_of_the_day()
     {
         StartAtHome();
         Bars.Close();
