@@ -4,6 +4,8 @@ namespace Velmira.Tests.Framework;
 
 public sealed class CameraTests : IDisposable
 {
+    const float PixelsPerMapUnit = 10;
+
     static readonly Vector2 ScreenCenter = new(320, 568);
 
     readonly TestHost host = new("TestSystem");
@@ -18,7 +20,6 @@ public sealed class CameraTests : IDisposable
     {
         const Key PauseKey = Key.RightControl;
         var control = CreateCamera();
-        host.RunFrames();
         control.SetMode(mode);
 
         HoldKey(PauseKey);
@@ -28,21 +29,31 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
-    public void Keys_move_and_rotate_a_free_camera()
+    public void Arrow_key_moves_a_free_camera_by_one_unit_per_frame()
     {
-        const Key RotateKey = Key.PageUp;
         var control = CreateCamera();
-        host.RunFrames();
         control.SetMode(kx_CameraControl.MODE_FREE);
 
         HoldKey(Key.Up);
         host.RunFrames(3);
-        Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
 
-        // While this key is held, the up key turns the camera upward by one degree per frame.
-        HoldKey(RotateKey);
+        Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
+    }
+
+    [Fact]
+    public void Arrow_key_rotates_a_free_camera_while_the_rotation_key_is_held()
+    {
+        const Key RotationKey = Key.PageUp;
+        var control = CreateCamera();
+        control.SetMode(kx_CameraControl.MODE_FREE);
+
+        HoldKey(RotationKey);
+        HoldKey(Key.Up);
         host.RunFrames(90);
+
+        // The camera turns by one degree per frame. Negative angles point upward.
         Assert.Equal(-90, control.Self.Angles.X, 0.1f);
+        Assert.Equal(Vector3.Zero, control.Self.Position);
     }
 
     [Fact]
@@ -50,13 +61,12 @@ public sealed class CameraTests : IDisposable
     {
         const float Distance = 10, Height = 8;
         var control = CreateCamera();
+        // The target faces in the direction of the x axis.
         control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0), Angles = new Vector3(0, 90, 0) };
-        host.RunFrames();
 
         control.SetMode(kx_CameraControl.MODE_BACK);
         host.RunFrames();
 
-        // The target faces in the direction of the x axis.
         AssertNear(new Vector3(100 - Distance, 50 + Height, 0), control.Self.Position);
         Assert.Equal(90, control.Self.Angles.Y, 0.01f);
         float downwardAngle = float.RadiansToDegrees(MathF.Atan2(Height, Distance));
@@ -64,61 +74,66 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
-    public void Camera_in_follow_mode_moves_to_its_target()
+    public void Camera_in_follow_mode_moves_to_its_target_plus_an_offset()
     {
+        Vector3 townPosition = new(10, 0, 0), positionInTown = new(100, 50, 0), offset = new(5, 0, 0);
         var control = CreateCamera();
-        host.RunFrames();
-        control.m_target = new SceneObject("Hero") { Position = new Vector3(100, 50, 0) };
-        control.m_target.SetParent(new SceneObject("Town") { Position = new Vector3(10, 0, 0) });
-        control.SetTargetOffset(5, 0, 0);
+        control.m_target = new SceneObject("Hero") { Position = positionInTown };
+        control.m_target.SetParent(new SceneObject("Town") { Position = townPosition });
+        control.SetTargetOffset(offset);
 
         control.SetMode(kx_CameraControl.MODE_FOLLOW);
+        // The camera slows down on the way, so it takes a while to arrive.
         host.RunFrames(200);
 
-        AssertNear(new Vector3(100 + 10 + 5, 50, 0), control.Self.Position);
+        AssertNear(townPosition + positionInTown + offset, control.Self.Position);
     }
 
     [Fact]
-    public void Map_glides_by_half_the_length_of_a_drag_after_it()
+    public void Dragged_map_glides_on_by_half_the_length_of_the_drag()
     {
         const float DragLength = 10, GlideLength = DragLength / 2;
         var control = CreateMapCamera();
         var dragEnd = ScreenCenter + new Vector2(DragLength, 0);
+
         Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, ScreenCenter));
         host.RunFrames();
-        float start = control.m_target.Position.X;
-
-        // The camera moves to the left, so that the map follows the touch to the right.
         Input.Enqueue(new InputEvent(InputKind.Move, TouchId: 0, dragEnd));
         host.RunFrames();
-        Assert.Equal(start - DragLength, control.m_target.Position.X);
+        // The camera's target moves to the left, so that the map follows the touch to the right.
+        Assert.Equal(-DragLength, control.m_target.Position.X);
 
-        // Each frame covers a tenth of the remaining distance.
+        // In each frame, the map glides by a tenth of the remaining distance.
         host.RunFrames();
-        Assert.Equal(start - DragLength - GlideLength / 10, control.m_target.Position.X, 0.001f);
+        Assert.Equal(-DragLength - GlideLength / 10, control.m_target.Position.X, 0.001f);
 
         Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, dragEnd));
         host.RunFrames(60);
-        Assert.Equal(start - DragLength - GlideLength, control.m_target.Position.X, 0.01f);
+        Assert.Equal(-DragLength - GlideLength, control.m_target.Position.X, 0.01f);
     }
 
-    [Fact]
-    public void Map_zooms_at_the_given_speed()
+    [Theory]
+    [InlineData(null, 0.035f)]
+    [InlineData(2f, 2f)]
+    public void Map_zooms_at_the_default_speed_or_at_the_given_one(float? givenSpeed, float sizePerFrame)
     {
+        const float StartSize = 10;
         var control = CreateMapCamera();
-        control.SetOrthoSize(10);
+        control.SetOrthoSize(StartSize);
+        if (givenSpeed != null)
+            control.SetOrthoSizeSpeed(givenSpeed.Value);
 
-        // The default speed is 0.035 per frame, so this takes three frames.
-        control.SetOrthoAim(10.1f);
+        // The last of the three frames only needs to cover half a step.
+        float targetSize = StartSize + 2.5f * sizePerFrame;
+        control.SetOrthoAim(targetSize);
+
         host.RunFrames(2);
+        Assert.Equal(StartSize + 2 * sizePerFrame, control.GetOrthoSize(), 0.001f);
         Assert.True(control.IsOrthoSizeChange());
-        host.RunFrames();
-        Assert.Equal(10.1f, control.GetOrthoSize());
 
-        control.SetOrthoSizeSpeed(2);
-        control.SetOrthoAim(13);
         host.RunFrames();
-        Assert.Equal(10.1f + 2, control.GetOrthoSize());
+        Assert.Equal(targetSize, control.GetOrthoSize());
+        Assert.False(control.IsOrthoSizeChange());
     }
 
     [Fact]
@@ -143,32 +158,38 @@ public sealed class CameraTests : IDisposable
     public void Tap_moves_the_map_in_the_nearest_of_eight_directions(float tapX, float tapY, int directionX, int directionY)
     {
         const int TapDistance = 4;
+
         var movement = CreateCamera().GetOrthoMoveDir(ScreenCenter + new Vector2(tapX, tapY));
 
         Assert.Equal(new Vector2(directionX, directionY) * TapDistance, movement);
     }
 
     [Fact]
-    public void Label_follows_its_target_until_it_is_far_outside_the_screen()
+    public void Label_follows_its_target_on_a_zoomed_map()
     {
-        const float Zoom = 10;
-        var map = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
-        map.Size = Screen.Height / 2f / Zoom;
-        var label = new SceneObject("Sign").Add<kx_CameraScreenSync>();
-        label.TargetCamera = map;
-        label.SelfCamera = new SceneObject("Signs").Add<UiCamera>();
-        label.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
+        var targetPosition = new Vector3(10, 5, 0);
+        var label = CreateMapLabel();
 
+        label.Target.Position = targetPosition;
         host.RunFrames();
-        Assert.Equal(label.Target.Position * Zoom, label.Self.WorldPosition);
 
-        // Part of the target or label may still be visible until the target is 20% of the screen width outside.
-        float limit = (0.5f + 0.2f) * Screen.Width / Zoom;
-        label.Target.Position = new Vector3(limit - 0.1f, 0, 0);
+        Assert.Equal(targetPosition * PixelsPerMapUnit, label.Self.WorldPosition);
+    }
+
+    /// <summary>Close to the screen's edge, a part of the target or of the label may still be visible.</summary>
+    [Fact]
+    public void Label_disappears_when_its_target_is_far_outside_the_screen()
+    {
+        float screenWidth = Screen.Width / PixelsPerMapUnit;
+        float rightEdge = screenWidth / 2;
+        float lastVisibleX = rightEdge + 0.2f * screenWidth;
+        var label = CreateMapLabel();
+
+        label.Target.Position = new Vector3(lastVisibleX - 0.1f, 0, 0);
         host.RunFrames();
         Assert.False(label.IsOutside());
 
-        label.Target.Position = new Vector3(limit + 0.1f, 0, 0);
+        label.Target.Position = new Vector3(lastVisibleX + 0.1f, 0, 0);
         host.RunFrames();
         Assert.True(label.IsOutside());
         Assert.True(label.Self.WorldPosition.X < -Screen.Width);
@@ -177,17 +198,11 @@ public sealed class CameraTests : IDisposable
     [Fact]
     public void View_slides_in_at_a_constant_speed()
     {
-        var camera = new SceneObject("Picture").Add<UiCamera>();
-        var leftOfScreen = new Rect(-1, 0, 1, 1);
-        camera.View = leftOfScreen;
-        var slide = camera.Self.Add<kx_CameraViewAnime>();
+        var slide = CreateSlideFromTheLeft(screensPerFrame: 0.1f);
+        var camera = slide.Get<UiCamera>();
 
-        // Without a speed, it doesn't start.
         slide.Play();
-        Assert.False(slide.IsBusy());
 
-        slide.MoveSpeed = 0.1f;
-        slide.Play();
         host.RunFrames(5);
         Assert.Equal(-0.5f, camera.View.X, 0.001f);
         Assert.True(slide.IsBusy());
@@ -197,13 +212,26 @@ public sealed class CameraTests : IDisposable
         Assert.False(slide.IsBusy());
     }
 
-    static kx_CameraControl CreateCamera()
+    [Fact]
+    public void View_without_a_speed_does_not_slide()
+    {
+        var slide = CreateSlideFromTheLeft(screensPerFrame: 0);
+
+        slide.Play();
+
+        Assert.False(slide.IsBusy());
+    }
+
+    kx_CameraControl CreateCamera()
     {
         var camera = new SceneObject("Camera") { Layer = "camera" };
         camera.Add<UiCamera>();
         camera.Add<kx_ObjectMove>();
         camera.Add<kx_SystemTouchSlide>();
-        return camera.Add<kx_CameraControl>();
+        var control = camera.Add<kx_CameraControl>();
+        // The camera sets its initial mode in the first frame.
+        host.RunFrames();
+        return control;
     }
 
     /// <summary>Creates a camera in map mode, where the player can drag the map.</summary>
@@ -211,9 +239,31 @@ public sealed class CameraTests : IDisposable
     {
         var control = CreateCamera();
         control.m_target = new SceneObject("Middle");
-        host.RunFrames();
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
         return control;
+    }
+
+    /// <summary>Creates a label that follows a target on a map.</summary>
+    static kx_CameraScreenSync CreateMapLabel()
+    {
+        var mapCamera = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
+        mapCamera.Size = Screen.Height / 2f / PixelsPerMapUnit;
+
+        var label = new SceneObject("Name").Add<kx_CameraScreenSync>();
+        label.Target = new SceneObject("Hero");
+        label.TargetCamera = mapCamera;
+        label.SelfCamera = new SceneObject("Names").Add<UiCamera>();
+        return label;
+    }
+
+    /// <summary>Creates a camera whose view can slide in from the left of the screen.</summary>
+    static kx_CameraViewAnime CreateSlideFromTheLeft(float screensPerFrame)
+    {
+        var camera = new SceneObject("Picture").Add<UiCamera>();
+        camera.View = new Rect(-1, 0, 1, 1);
+        var slide = camera.Self.Add<kx_CameraViewAnime>();
+        slide.MoveSpeed = screensPerFrame;
+        return slide;
     }
 
     static void HoldKey(Key key) => Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));

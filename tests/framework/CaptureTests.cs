@@ -15,7 +15,7 @@ public class CaptureTests
     }
 
     [Fact]
-    public void Screenshot_can_be_uploaded_after_it_has_been_taken()
+    public void Screenshot_is_uploaded_only_after_it_has_been_taken()
     {
         string uploadedForm = "";
         using var uploadServer = new TestWebServer(request =>
@@ -27,6 +27,7 @@ public class CaptureTests
         var capture = CreateCapture("idol");
         capture.SendUrl = uploadServer.Address;
 
+        // There is no screenshot yet, so nothing is uploaded.
         capture.StartRoutine(capture.SendFile("early"));
         host.RunFrames(2);
         Assert.Equal("", uploadedForm);

@@ -30,6 +30,7 @@ public class CipherTests
         Assert.Equal(plain, Rijndael256.Decrypt(encrypted, key, iv)[..plain.Length]);
     }
 
+    /// <summary>A block has 32 bytes.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(32, 32)]
@@ -47,9 +48,12 @@ public class CipherTests
     }
 
     [Fact]
-    public void Decrypting_plain_data_returns_it_unchanged()
+    public void Data_with_an_incomplete_block_is_not_decrypted()
     {
         byte[] plain = Encoding.UTF8.GetBytes("this text has exactly 31 bytes.");
-        Assert.Same(plain, new kxpackage_CryptoHelper().Decrypt(plain));
+
+        byte[] decrypted = new kxpackage_CryptoHelper().Decrypt(plain);
+
+        Assert.Same(plain, decrypted);
     }
 }

@@ -16,8 +16,10 @@ public class ClockTests
 
         Assert.Equal(serverTime, DateTimeHelper.JstNow(), TimeSpan.FromSeconds(1));
         Assert.Equal(deviceTime, DateTimeHelper.JstRealDate(), TimeSpan.FromSeconds(1));
-        long inOneMinute = serverTime.GetUnixtime() + 60;
-        Assert.Equal(-60, DateTimeHelper.GetDiffTime(inOneMinute).TotalSeconds, 1.0);
+
+        long oneMinuteAgo = serverTime.AddMinutes(-1).GetUnixtime();
+        var timeSince = DateTimeHelper.GetDiffTime(oneMinuteAgo);
+        Assert.Equal(60, timeSince.TotalSeconds, 1.0);
     }
 
     [Fact]
@@ -36,20 +38,16 @@ public class ClockTests
         Assert.True(DateTimeHelper.FromUnixtime(long.MaxValue) > Noon.AddYears(1000));
 
     [Fact]
-    public void Clock_shows_the_time_from_the_time_page()
+    public void Time_request_returns_the_server_time()
     {
         using var server = new TestServer();
         using var host = new TestHost();
         Settings.Host = server.Address + "/";
-        DateTimeNist.addTime = TimeSpan.FromHours(1);
 
-        Assert.Equal(server.Clock.GetUtcNow().LocalDateTime.AddHours(1), DateTimeNist.Request, TimeSpan.FromSeconds(2));
+        var time = RequestTime();
+
+        Assert.Equal(server.Clock.GetUtcNow().LocalDateTime, time, TimeSpan.FromSeconds(2));
         Assert.True(DateTimeNist.IsReceived);
-
-        var clock = new SceneObject("Clock").Add<Label>();
-        clock.Self.Add<kx_UiTime>();
-        host.RunFrames(30);
-        Assert.Equal(DateTimeNist.Now, DateTime.Parse(clock.Text), TimeSpan.FromSeconds(1));
     }
 
     [Fact]
@@ -58,16 +56,44 @@ public class ClockTests
         using var server = new TestServer();
         using var host = new TestHost();
         Settings.Host = server.Address;
-        Assert.NotEqual(DateTime.MinValue, DateTimeNist.Request);
+        RequestTime();
+        Assert.True(DateTimeNist.IsReceived);
 
         string addressWithoutTimePage = server.Address + "/pages";
         Settings.Host = addressWithoutTimePage;
-        Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
+        var time = RequestTime();
+
+        Assert.Equal(DateTime.MinValue, time);
         Assert.False(DateTimeNist.IsReceived);
         Assert.Contains("NotFound:Not Found", host.LogLines);
+    }
 
+    [Fact]
+    public void Time_request_without_a_server_address_fails()
+    {
+        using var host = new TestHost();
         Settings.Host = "";
-        Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
+
+        var time = RequestTime();
+
+        Assert.Equal(DateTime.MinValue, time);
+    }
+
+    [Fact]
+    public void Clock_label_shows_the_received_time()
+    {
+        using var server = new TestServer();
+        using var host = new TestHost();
+        Settings.Host = server.Address;
+        // Make sure that the received time differs from the device's time.
+        DateTimeNist.addTime = TimeSpan.FromMinutes(10);
+        var receivedTime = RequestTime();
+
+        var label = new SceneObject("Clock").Add<Label>();
+        var clock = label.Self.Add<kx_UiTime>();
+        host.RunFrames((int)clock.UpdateFrame);
+
+        Assert.Equal(receivedTime, DateTime.Parse(label.Text), TimeSpan.FromSeconds(2));
     }
 
     [Fact]
@@ -105,4 +131,7 @@ public class ClockTests
         Assert.Equal(unixTime, DateTimeHelper.ConvertStringDateToUnixtime(text));
         Assert.Equal(DateTimeHelper.FromUnixtime(unixTime), DateTimeHelper.ConvertStringDate(text));
     }
+
+    /// <summary>Requests the time from the server. Reading the property sends the request.</summary>
+    static DateTime RequestTime() => DateTimeNist.Request;
 }

@@ -5,24 +5,35 @@ namespace Velmira.Tests.Framework;
 public class DeveloperTests
 {
     [Fact]
-    public void Button_can_be_clicked_until_its_tool_stops_drawing_it()
+    public void Click_on_a_button_is_reported_once()
     {
         using var host = new TestHost("TestSystem");
         var tool = new SceneObject("Tool").Add<Tool>();
         host.RunFrames();
 
-        var buttonCenter = new Vector2(100, Screen.Height - 100);
-        host.TapAt(buttonCenter);
-        host.RunFrames(5);
+        host.TapAt(Tool.ButtonCenter);
         Assert.Equal(1, tool.ClickCount);
 
-        tool.Enabled = false;
-        host.RunFrames();
-        Assert.Null(Input.Pick(buttonCenter));
+        host.RunFrames(5);
+        Assert.Equal(1, tool.ClickCount);
     }
 
     [Fact]
-    public void Fade_works_without_a_sprite()
+    public void Button_disappears_when_its_tool_stops_drawing_it()
+    {
+        using var host = new TestHost("TestSystem");
+        var tool = new SceneObject("Tool").Add<Tool>();
+        host.RunFrames();
+        Assert.NotNull(Input.Pick(Tool.ButtonCenter));
+
+        tool.Enabled = false;
+        host.RunFrames();
+
+        Assert.Null(Input.Pick(Tool.ButtonCenter));
+    }
+
+    [Fact]
+    public void Fade_without_a_sprite_covers_the_screen_with_a_developer_control()
     {
         var transparentRed = new Color(1, 0, 0, 0.5f);
         using var host = new TestHost("TestSystem");
@@ -41,12 +52,17 @@ public class DeveloperTests
         Assert.False(cover.Self.IsShown);
     }
 
+    /// <summary>A developer tool with a single button.</summary>
     public class Tool : Component
     {
         /// <summary>Area of the button. Its y coordinate counts from the top of the screen.</summary>
         static readonly Rect ButtonArea = new(50, 50, 100, 100);
 
         public int ClickCount;
+
+        /// <summary>Center of the button, in pixels from the lower left corner.</summary>
+        public static Vector2 ButtonCenter =>
+            new(ButtonArea.X + ButtonArea.Width / 2, Screen.Height - (ButtonArea.Y + ButtonArea.Height / 2));
 
         protected override void OnFrame()
         {

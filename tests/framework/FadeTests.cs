@@ -7,12 +7,14 @@ public sealed class FadeTests : IDisposable
     readonly TestHost host = new("TestSystem");
     readonly kx_SystemFade fade = kx_uo.GetFade();
 
+    /// <summary>The sprite in front of the screen. It is opaque after a fade-out.</summary>
+    readonly Sprite cover = kx_uo.GetFade().Get<Sprite>();
+
     public void Dispose() => host.Dispose();
 
     [Fact]
     public void Screen_fades_to_black_in_30_frames()
     {
-        var cover = fade.Get<Sprite>();
         Assert.False(cover.Enabled);
 
         kx_uo.Fade();
@@ -38,7 +40,7 @@ public sealed class FadeTests : IDisposable
         Assert.True(kx_uo.IsFadeDraw());
         host.RunFrames();
         Assert.False(kx_uo.IsFadeDraw());
-        Assert.False(fade.Get<Sprite>().Enabled);
+        Assert.False(cover.Enabled);
     }
 
     [Fact]
@@ -49,11 +51,13 @@ public sealed class FadeTests : IDisposable
         fade.Fade(White, 30);
 
         Assert.False(kx_uo.IsFade());
+        Assert.Equal(Black, cover.Color);
     }
 
     [Fact]
     public void Fade_without_a_sprite_survives_a_scene_change()
     {
+        // The object must be hidden at first, because the fade reads USE_GUI as soon as it is shown.
         var fadeWithoutSprite = new SceneObject("Fade");
         fadeWithoutSprite.SetActive(false);
         fadeWithoutSprite.Add<kx_SystemFade>().USE_GUI = true;
@@ -83,118 +87,50 @@ public sealed class FadeTests : IDisposable
     public void Fade_out_interrupts_a_fade_in()
     {
         fade.SetScreenColor(Black);
-
         kx_uo.FadeIn();
+        host.RunFrames();
+
         kx_uo.Fade();
-        host.RunFrames(40);
+        host.RunFrames(30);
 
         Assert.False(kx_uo.IsFade());
-        Assert.Equal(1, fade.Get<Sprite>().Alpha);
+        Assert.Equal(1, cover.Alpha);
     }
 
     [Fact]
     public void Second_fade_out_does_not_delay_the_first()
     {
-        fade.Fade(White, 10);
+        fade.FadeOut(10);
         host.RunFrames(5);
+
         fade.FadeOut(20);
         host.RunFrames(5);
 
-        Assert.Equal(1, fade.Get<Sprite>().Alpha);
+        Assert.Equal(1, cover.Alpha);
     }
 
     [Fact]
-    public void Fade_without_a_color_uses_the_previous_one()
+    public void Fade_without_a_direction_uncovers_a_covered_screen()
     {
-        fade.Fade(White, 10);
-        host.RunFrames(10);
+        fade.SetScreenColor(Black);
 
-        // The screen is covered, so this fades in.
         fade.Fade(10);
         host.RunFrames(10);
+
         Assert.False(fade.IsDraw());
+    }
+
+    [Fact]
+    public void Fade_out_without_a_color_uses_the_previous_one()
+    {
+        fade.Fade(White, 1);
+        host.RunFrames();
+        fade.FadeIn(1);
+        host.RunFrames();
 
         fade.FadeOut(1);
         host.RunFrames();
-        Assert.Equal(White, fade.Get<Sprite>().Color);
-    }
 
-    [Fact]
-    public void Fade_takes_the_same_time_at_a_low_frame_rate()
-    {
-        RunAt30Fps(frames: 60);
-
-        kx_uo.Fade();
-        RunAt30Fps(frames: 15);
-
-        Assert.False(kx_uo.IsFade());
-    }
-
-    [Fact]
-    public void Frame_rate_is_measured_except_after_loading()
-    {
-        host.RunFrames(90);
-        Assert.Equal(1, kx_uo.GetUpdateFrame());
-
-        RunAt30Fps(frames: 30);
-        Assert.Equal(2, kx_uo.GetUpdateFrame(), 0.001f);
-
-        // The measurement would be wrong after a scene has been loaded, so the game assumes 60 frames per second.
-        kx_uo.GetFps().SetLoadWait();
-        Assert.Equal(1, kx_uo.GetUpdateFrame());
-        Assert.Equal(60, kx_uo.GetFps().GetFrameRate());
-    }
-
-    [Fact]
-    public void Label_on_the_same_object_shows_the_frame_rate()
-    {
-        var label = new SceneObject("Rate").Add<Label>();
-        label.Self.Add<kx_ManageFps>();
-
-        host.RunFrames(40);
-
-        Assert.Equal(" Fps 60", label.Text);
-    }
-
-    [Fact]
-    public void Pause_only_stops_the_clock_on_request()
-    {
-        kx_u.SetPause(true);
-        Assert.True(kx_u.GetPause());
-        Assert.Equal(1, Clock.Scale);
-
-        kx_u.SetPause(true, time_stop: true);
-        Assert.Equal(0, Clock.Scale);
-    }
-
-    [Fact]
-    public void Clock_resumes_in_the_next_frame_even_if_it_was_stopped_twice()
-    {
-        kx_u.SetPause(true, time_stop: true);
-        kx_ManageFps.Pause();
-
-        kx_u.SetPause(false, time_stop: true);
-        host.RunFrames();
-
-        Assert.False(kx_u.GetPause());
-        Assert.Equal(1, Clock.Scale);
-    }
-
-    [Fact]
-    public void Clock_does_not_resume_if_the_next_pause_starts_in_the_same_frame()
-    {
-        kx_u.SetPause(true, time_stop: true);
-
-        kx_u.SetPause(false, time_stop: true);
-        kx_u.SetPause(true, time_stop: true);
-        host.RunFrames(2);
-
-        Assert.Equal(0, Clock.Scale);
-    }
-
-    void RunAt30Fps(int frames)
-    {
-        for (int i = 0; i < frames; i++)
-            host.Step(1 / 30f);
+        Assert.Equal(White, cover.Color);
     }
 }

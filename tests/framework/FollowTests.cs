@@ -18,7 +18,7 @@ public sealed class FollowTests : IDisposable
 
         wave.Play();
 
-        // The wave advances by one degree per frame.
+        // The wave advances by one degree per frame. It has its highest point at 90 degrees and its lowest at 270.
         host.RunFrames(90);
         AssertNear(start + new Vector3(0.5f * HalfWaveLength, Amplitude, 0), wave.Self.Position);
         host.RunFrames(180);
@@ -26,83 +26,119 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void Object_follows_a_named_object_or_its_child_until_it_is_stopped()
+    public void Object_follows_a_named_object_until_it_is_stopped()
     {
-        var idol = new SceneObject("Idol") { Position = new Vector3(100, 0, 0) };
-        var follow = new SceneObject("Name").Add<kx_ObjectFollow>();
-        follow.m_target_name = "Idol";
-        follow.m_child_name = "Head";
-        follow.m_offset = new Vector3(0, 5, 0);
+        Vector3 firstPosition = new(100, 0, 0), secondPosition = new(200, 0, 0), offset = new(0, 5, 0);
+        var idol = new SceneObject("Idol") { Position = firstPosition };
+        var name = new SceneObject("Name").Add<kx_ObjectFollow>();
+        name.m_target_name = "Idol";
+        name.m_offset = offset;
 
         host.RunFrames();
-        Assert.Equal(idol.Position + follow.m_offset, follow.Self.Position);
+        Assert.Equal(firstPosition + offset, name.Self.Position);
 
-        var head = new SceneObject("Head") { Position = new Vector3(0, 50, 0) };
-        head.SetParent(idol);
+        name.SetStop(true);
+        idol.Position = secondPosition;
         host.RunFrames();
-        var headPosition = idol.Position + head.Position;
-        Assert.Equal(headPosition + follow.m_offset, follow.Self.Position);
+        Assert.Equal(firstPosition + offset, name.Self.Position);
+    }
 
-        follow.SetStop(true);
-        idol.Position = Vector3.Zero;
+    [Fact]
+    public void Object_follows_a_child_of_the_named_object_as_soon_as_it_exists()
+    {
+        Vector3 idolPosition = new(100, 0, 0), headPosition = new(0, 50, 0);
+        var idol = new SceneObject("Idol") { Position = idolPosition };
+        var name = new SceneObject("Name").Add<kx_ObjectFollow>();
+        name.m_target_name = "Idol";
+        name.m_child_name = "Head";
+
         host.RunFrames();
-        Assert.Equal(headPosition + follow.m_offset, follow.Self.Position);
+        Assert.Equal(idolPosition, name.Self.Position);
+
+        new SceneObject("Head") { Position = headPosition }.SetParent(idol);
+        host.RunFrames();
+        Assert.Equal(idolPosition + headPosition, name.Self.Position);
     }
 
     [Fact]
     public void Satellite_rotates_with_its_target()
     {
-        const int QuarterTurn = 90;
+        const int QuarterTurn = 90, Distance = 2;
         var satellite = new SceneObject("Star").Add<kx_ObjectFollowCircle>();
         satellite.m_target = new SceneObject("Sun") { Angles = new Vector3(0, 0, QuarterTurn) };
         satellite.m_degree = QuarterTurn;
-        satellite.m_distance = 2;
+        satellite.m_distance = Distance;
 
         host.RunFrames();
 
-        // Without a rotation, the satellite is to the right of its target. After half a turn, it is to the left.
-        AssertNear(new Vector3(-2, 0, 0), satellite.Self.Position);
+        // At 0 degrees, the satellite would be to the right of its target. The two quarter turns put it on the left.
+        AssertNear(new Vector3(-Distance, 0, 0), satellite.Self.Position);
     }
 
     [Fact]
     public void Rotation_stops_after_the_given_frames()
     {
-        var rotation = CreateWheel(degreesPerFrame: 3);
+        var wheel = CreateWheel(degreesPerFrame: 3);
 
-        rotation.Play(30);
+        wheel.Play(30);
         host.RunFrames(40);
 
-        Assert.False(rotation.IsPlay());
-        Assert.Equal(30 * 3, rotation.Self.Angles.Z, 0.005f);
-        Assert.Equal(30 * 3, rotation.GetRoughDegree(), 0.005f);
+        Assert.False(wheel.IsPlay());
+        Assert.Equal(30 * 3, wheel.Self.Angles.Z, 0.005f);
+        Assert.Equal(30 * 3, wheel.GetRoughDegree(), 0.005f);
     }
 
     [Fact]
     public void Endless_rotation_counts_from_zero_again_after_a_full_turn()
     {
         const int FullTurn = 360;
-        var rotation = CreateWheel(degreesPerFrame: 3);
+        var wheel = CreateWheel(degreesPerFrame: 3);
 
-        rotation.Restart();
+        wheel.Restart();
         host.RunFrames(130);
 
-        Assert.Equal(130 * 3 - FullTurn, rotation.GetRoughDegree(), 0.01f);
-        // The wheel is at 30 degrees, so it has passed 20 degrees.
-        Assert.True(rotation.CheckRoughDegreeArrive(20 - FullTurn, speed: 1));
+        Assert.Equal(130 * 3 - FullTurn, wheel.GetRoughDegree(), 0.01f);
+    }
+
+    /// <summary>The angle may be negative: −340 degrees is the same as 20.</summary>
+    [Theory]
+    [InlineData(20, true)]
+    [InlineData(-340, true)]
+    [InlineData(40, false)]
+    public void Rotation_reports_whether_it_has_reached_an_angle(int angle, bool isReached)
+    {
+        var wheel = CreateWheel(degreesPerFrame: 3);
+        wheel.Restart();
+        host.RunFrames(10);
+        Assert.Equal(30, wheel.GetRoughDegree(), 0.01f);
+
+        Assert.Equal(isReached, wheel.CheckRoughDegreeArrive(angle, speed: 1));
     }
 
     [Fact]
     public void Position_is_copied_with_a_factor_and_an_offset()
     {
         var copy = new SceneObject("Copy").Add<kx_ObjectSyncPos>();
-        copy.Target = new SceneObject("Target") { Position = Vector3.One };
-        copy.Rate = new Vector3(0, 2, 1);
-        copy.Offset = new Vector3(1, 0, 0);
+        copy.Target = new SceneObject("Target") { Position = new Vector3(10, 10, 10) };
+        copy.Rate = new Vector3(1, 2, 3);
+        copy.Offset = new Vector3(5, 0, 0);
+
+        host.RunFrames();
+
+        Assert.Equal(new Vector3(10 + 5, 20, 30), copy.Self.Position);
+    }
+
+    [Fact]
+    public void Object_moves_by_the_offset_every_frame_on_an_axis_with_a_factor_of_0()
+    {
+        var copy = new SceneObject("Copy").Add<kx_ObjectSyncPos>();
+        copy.Target = new SceneObject("Target") { Position = new Vector3(10, 10, 10) };
+        copy.Rate = new Vector3(0, 1, 1);
+        copy.Offset = new Vector3(5, 0, 0);
 
         host.RunFrames(3);
 
-        // With a factor of 0, the object moves by the offset in every frame.
-        Assert.Equal(new Vector3(3, 2, 1), copy.Self.Position);
+        Assert.Equal(new Vector3(3 * 5, 10, 10), copy.Self.Position);
     }
 
     [Fact]
@@ -127,12 +163,13 @@ public sealed class FollowTests : IDisposable
         Assert.Equal(new Vector3(2, 1, 1), scale.Self.Scale);
     }
 
+    /// <summary>Creates a wheel that doesn't rotate yet.</summary>
     static kx_ObjectRolling CreateWheel(int degreesPerFrame)
     {
-        var rotation = new SceneObject("Wheel").Add<kx_ObjectRolling>();
-        rotation.m_rotate = new Vector3(0, 0, degreesPerFrame);
-        rotation.m_play_default = false;
-        return rotation;
+        var wheel = new SceneObject("Wheel").Add<kx_ObjectRolling>();
+        wheel.m_rotate = new Vector3(0, 0, degreesPerFrame);
+        wheel.m_play_default = false;
+        return wheel;
     }
 
     static void AssertNear(Vector3 expected, Vector3 actual) =>

@@ -43,12 +43,12 @@ public sealed class InputTests : IDisposable
     [InlineData(11, false)]
     public void Two_quick_touches_are_a_double_touch(int framesBetweenStarts, bool isDoubleTouch)
     {
-        const int TapFrames = 2;
+        const int FramesPerTap = 2;
         bool wasRecognized = false;
         RunEveryFrame(() => wasRecognized |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE));
 
         host.TapAt(ScreenCenter);
-        host.RunFrames(framesBetweenStarts - TapFrames);
+        host.RunFrames(framesBetweenStarts - FramesPerTap);
         host.TapAt(ScreenCenter);
 
         Assert.Equal(isDoubleTouch, wasRecognized);
@@ -58,30 +58,26 @@ public sealed class InputTests : IDisposable
     public void Hiding_a_gesture_area_cancels_its_touch()
     {
         Vector2 left = new(40, 568), right = new(600, 568);
-        var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
-        var slide = flick.Self.Add<kx_SystemTouchSlide>();
+        var gestureArea = new SceneObject("Map");
+        var flick = gestureArea.Add<kx_SystemInputFlick>();
+        var slide = gestureArea.Add<kx_SystemTouchSlide>();
         slide.AreaCheck = false;
-        slide.PadTapDeltaMax = 0;
-        bool wasRecognized = false;
-        RunEveryFrame(() =>
-        {
-            wasRecognized |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
-            if (Input.Touches.Length > 0)
-                flick.Self.SetActive(false);
-        });
 
-        host.TapAt(left);
-        host.RunFrames(30);
-        flick.Self.SetActive(true);
+        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, left));
         host.RunFrames();
+        gestureArea.SetActive(false);
+        Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, left));
+        host.RunFrames(30);
+        gestureArea.SetActive(true);
+        host.RunFrames();
+        Assert.False(slide.IsTap());
 
-        // If the gestures still remembered the first touch, this second one would look like a flick.
-        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, right));
-        host.RunFrames(20);
-        Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, right));
+        // This touch doesn't move. But if a gesture still remembered the first touch, it would look like a flick.
+        bool wasFlickRecognized = false;
+        RunEveryFrame(() => wasFlickRecognized |= flick.IsFlick() || slide.IsFlick());
+        host.TapAt(right);
         host.RunFrames(3);
-
-        Assert.False(wasRecognized);
+        Assert.False(wasFlickRecognized);
     }
 
     /// <summary>A flick covers at least 100 pixels in its last 8 frames.</summary>
@@ -96,7 +92,6 @@ public sealed class InputTests : IDisposable
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
 
         Swipe(new Vector2(x, y), frames);
-        host.RunFrames();
         Assert.Equal(direction, flick.GetDir());
         Assert.Equal(direction != kx_SystemInput.TouchDir.NONE, flick.IsFlick());
 
@@ -106,43 +101,58 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Flick_with_zero_frames_is_never_recognized()
+    public void Flick_is_never_recognized_if_no_frames_count_toward_it()
     {
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         flick.REACTION_FRAME = 0;
 
         Swipe(new Vector2(200, 0), frames: 4);
-        host.RunFrames();
 
         Assert.False(flick.IsFlick());
     }
 
+    /// <summary>Touches between a short and a long tap are ignored.</summary>
+    [Theory]
+    [InlineData(0, false, false)]
+    [InlineData(5, true, false)]
+    [InlineData(24, false, false)]
+    [InlineData(30, false, true)]
+    public void Tap_is_short_or_long(int heldFrames, bool isShort, bool isLong)
+    {
+        var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
+
+        Touch(heldFrames);
+        host.RunFrames();
+
+        Assert.Equal(isShort, tap.IsTap());
+        Assert.Equal(isLong, tap.IsLongTap());
+    }
+
     [Fact]
-    public void Taps_are_short_double_or_long()
+    public void Second_of_two_quick_taps_is_a_double_tap()
+    {
+        var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
+        Touch(heldFrames: 5);
+        host.RunFrames();
+        Assert.False(tap.IsDoubleTap());
+
+        Touch(heldFrames: 5);
+        host.RunFrames();
+
+        Assert.True(tap.IsDoubleTap());
+        Assert.False(tap.IsTap());
+    }
+
+    [Fact]
+    public void Debug_label_shows_the_most_recent_tap()
     {
         var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
         tap.DebugText = tap.Self.Add<Label>();
 
-        Assert.Equal("tap", GetGesture(heldFrames: 5));
-        Assert.Equal("double tap", GetGesture(heldFrames: 5));
-        Assert.Equal("long tap", GetGesture(heldFrames: 30));
-        Assert.StartsWith($"Long Tap <{ScreenCenter.X}", tap.DebugText.Text);
-        Assert.Equal("none", GetGesture(heldFrames: 0));
+        Touch(heldFrames: 30);
+        host.RunFrames();
 
-        string GetGesture(int heldFrames)
-        {
-            Touch(heldFrames);
-            host.RunFrames();
-
-            var gestures = new List<string>();
-            if (tap.IsTap())
-                gestures.Add("tap");
-            if (tap.IsDoubleTap())
-                gestures.Add("double tap");
-            if (tap.IsLongTap())
-                gestures.Add("long tap");
-            return gestures.Count > 0 ? string.Join(", ", gestures) : "none";
-        }
+        Assert.Equal($"Long Tap {ScreenCenter}", tap.DebugText.Text);
     }
 
     [Fact]
@@ -161,7 +171,6 @@ public sealed class InputTests : IDisposable
         Swipe(new Vector2(30, 30), frames: 10);
         Assert.Equal(new Vector3(30, 0, 0), map.Position);
 
-        host.RunFrames();
         Swipe(new Vector2(30, 30), frames: 10);
         Assert.Equal(new Vector3(50, 0, 0), map.Position);
     }
@@ -177,7 +186,6 @@ public sealed class InputTests : IDisposable
         var slide = CreateFullScreenSlide();
 
         Swipe(new Vector2(distance, 0), frames);
-        host.RunFrames();
         Assert.Equal(isFlick, slide.IsFlick());
         Assert.Equal(isStrong, slide.IsFlickStrong());
         Assert.Equal(isFlick ? kx_SystemInput.TouchDir.RIGHT : kx_SystemInput.TouchDir.NONE, slide.GetSlide());
@@ -187,9 +195,6 @@ public sealed class InputTests : IDisposable
         Assert.False(slide.IsFlick());
     }
 
-    /// <summary>
-    /// A slide is reported every 15 frames. Its first step takes 15 pixels, and each further one takes 20.
-    /// </summary>
     [Fact]
     public void Slow_swipe_is_counted_in_steps()
     {
@@ -201,37 +206,53 @@ public sealed class InputTests : IDisposable
                 slides.Add((slide.GetSlide(), slide.GetSlideCount()));
         });
 
-        Swipe(new Vector2(0, 120), frames: 30);
+        const int PixelsPerFrame = 4;
+        Swipe(new Vector2(0, 30 * PixelsPerFrame), frames: 30);
 
+        // A slide is reported every 15 frames, after 56 pixels. The first step takes 15 pixels, and each other one 20.
         Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], slides);
     }
 
-    [Fact]
-    public void Taps_in_an_area_are_single_or_double()
+    [Theory]
+    [InlineData(320, 668, 2, true)]
+    [InlineData(320, 668, 12, false)]
+    [InlineData(20, 20, 2, false)]
+    public void Only_a_short_touch_in_the_area_is_a_tap(int x, int y, int heldFrames, bool isTap)
     {
         var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
-        Vector2 inside = new(320, 668), outside = new(20, 20);
+        // The area is slightly above the center of the screen.
+        slide.SetArea(new Rect(0.35f, 0.5f, 0.3f, 0.35f));
+        var position = new Vector2(x, y);
 
-        Assert.Equal((IsTap: false, IsDoubleTap: false), GetTap(outside, heldFrames: 2));
-        Assert.Equal((IsTap: true, IsDoubleTap: false), GetTap(inside, heldFrames: 2));
-        Assert.Equal((IsTap: true, IsDoubleTap: true), GetTap(inside, heldFrames: 2));
+        host.Drag(position, position, heldFrames);
 
-        const int TooLong = 12;
-        Assert.Equal((IsTap: false, IsDoubleTap: false), GetTap(inside, TooLong));
+        Assert.Equal(isTap, slide.IsTap());
+        Assert.False(slide.IsTapDouble());
+    }
 
-        (bool IsTap, bool IsDoubleTap) GetTap(Vector2 position, int heldFrames)
-        {
-            host.Drag(position, position, heldFrames);
-            return (slide.IsTap(), slide.IsTapDouble());
-        }
+    [Fact]
+    public void Second_of_two_quick_taps_in_an_area_is_a_double_tap()
+    {
+        var slide = CreateFullScreenSlide();
+        Touch(heldFrames: 2);
+        Assert.False(slide.IsTapDouble());
+
+        Touch(heldFrames: 2);
+
+        Assert.True(slide.IsTapDouble());
     }
 
     /// <summary>Touches the center of the screen.</summary>
     void Touch(int heldFrames) => host.Drag(ScreenCenter, ScreenCenter, heldFrames);
 
-    void Swipe(Vector2 movement, int frames) => host.Drag(ScreenCenter, ScreenCenter + movement, frames);
+    /// <summary>Swipes from the center of the screen. Runs another frame, in which the gesture is reported.</summary>
+    void Swipe(Vector2 movement, int frames)
+    {
+        host.Drag(ScreenCenter, ScreenCenter + movement, frames);
+        host.RunFrames();
+    }
 
-    static void RunEveryFrame(Action action) => new SceneObject("Watch").Add<FrameAction>().Do = action;
+    static void RunEveryFrame(Action action) => new SceneObject("Observer").Add<FrameAction>().Do = action;
 
     static kx_SystemTouchSlide CreateFullScreenSlide()
     {

@@ -4,27 +4,45 @@ namespace Velmira.Tests.Framework;
 
 public sealed class MotionTests : IDisposable
 {
+    const int PlatformWidth = 100, PlatformHeight = 20, RiderHeight = 40;
+
     readonly TestHost host = new("TestSystem");
 
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Move_takes_the_given_frames_without_its_pause()
+    public void Move_takes_the_given_frames()
     {
+        var target = new Vector3(10, 0, 0);
         var move = new SceneObject("Card").Add<kx_ObjectMove>();
 
-        move.Move(new Vector3(10, 0, 0), frame: 20);
+        move.Move(target, frame: 20);
+
         host.RunFrames(19);
         Assert.Equal(9.5f, move.Self.Position.X, 0.001f);
+        Assert.True(move.IsBusy());
+
+        host.RunFrames();
+        Assert.Equal(target, move.Self.Position);
+        Assert.False(move.IsBusy());
+    }
+
+    [Fact]
+    public void Stopped_move_continues_when_it_is_restarted()
+    {
+        var target = new Vector3(10, 0, 0);
+        var move = new SceneObject("Card").Add<kx_ObjectMove>();
+        move.Move(target, frame: 20);
+        host.RunFrames(19);
 
         move.Stop();
         host.RunFrames(5);
+        Assert.NotEqual(target, move.Self.Position);
         Assert.True(move.IsBusy());
 
         move.Restart();
         host.RunFrames();
-        Assert.Equal(new Vector3(10, 0, 0), move.Self.Position);
-        Assert.False(move.IsBusy());
+        Assert.Equal(target, move.Self.Position);
     }
 
     [Theory]
@@ -42,17 +60,19 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Object_returns_to_its_first_position()
+    public void Object_returns_to_its_initial_position()
     {
         const int DefaultFrames = 15;
-        var move = new SceneObject("Card").Add<kx_ObjectMove>();
+        var initialPosition = new Vector3(5, 0, 0);
+        var move = new SceneObject("Card") { Position = initialPosition }.Add<kx_ObjectMove>();
+        // The position in the first frame is the initial one.
         host.RunFrames();
         move.Self.Position = new Vector3(10, 0, 0);
 
         move.MoveReturn();
         host.RunFrames(DefaultFrames);
 
-        Assert.Equal(Vector3.Zero, move.Self.Position);
+        Assert.Equal(initialPosition, move.Self.Position);
     }
 
     [Theory]
@@ -94,6 +114,7 @@ public sealed class MotionTests : IDisposable
         host.RunFrames(WaitFrames + 1);
         Assert.Equal(119, platform.Self.Position.X, 0.5f);
         Assert.True(platform.IsMoveReturn());
+        // No other move follows.
         Assert.False(platform.IsPlay());
 
         host.RunFrames(MoveFrames);
@@ -102,55 +123,82 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Path_is_followed_point_by_point_and_can_be_paused()
+    public void Path_is_followed_point_by_point()
     {
+        const int MoveFrames = 30, PauseFrames = 30;
         Vector3 firstPoint = new(60, 0, 0), lastPoint = new(60, 60, 0);
-        var path = CreateWithMover<kx_MoveStraightPath>();
-        path.m_path = [firstPoint, lastPoint];
-        path.m_move_frame = path.m_interval_farme = 30;
-        path.m_loop = false;
+        var path = CreatePath(MoveFrames, PauseFrames, firstPoint, lastPoint);
 
-        host.RunFrames(45);
+        host.RunFrames(MoveFrames + PauseFrames / 2);
         Assert.Equal(firstPoint, path.Self.Position);
 
-        path.Stop();
-        host.RunFrames(100);
-        path.Restart();
-        host.RunFrames(50);
+        host.RunFrames(PauseFrames + MoveFrames);
         Assert.Equal(lastPoint, path.Self.Position);
 
-        host.RunFrames(30);
-        const int UnknownPoint = -1;
-        path.StartPath(UnknownPoint, sec_rev: 0);
+        host.RunFrames(PauseFrames);
         Assert.False(path.IsBusy());
     }
 
     [Fact]
-    public void Platform_waits_for_a_rider_and_carries_it_until_it_falls_off()
+    public void Stopped_path_continues_when_it_is_restarted()
     {
-        var platform = CreateWithMover<kx_MoveStraight>();
-        platform.Self.Add<Collider>().Size = new(100, 20);
-        platform.m_aim_pos = new Vector3(120, 60, 0);
-        platform.m_play_start = false;
-        platform.m_loop = true;
-        platform.Restart();
+        const int MoveFrames = 30, PauseFrames = 30;
+        Vector3 firstPoint = new(60, 0, 0), lastPoint = new(60, 60, 0);
+        var path = CreatePath(MoveFrames, PauseFrames, firstPoint, lastPoint);
+        host.RunFrames(MoveFrames + PauseFrames / 2);
+
+        path.Stop();
+        host.RunFrames(100);
+        Assert.Equal(firstPoint, path.Self.Position);
+
+        // Half of the pause at the first point is left.
+        path.Restart();
+        host.RunFrames(PauseFrames / 2 + MoveFrames + 2);
+        Assert.Equal(lastPoint, path.Self.Position);
+    }
+
+    [Fact]
+    public void Move_to_an_unknown_point_of_a_path_is_ignored()
+    {
+        const int UnknownPoint = -1;
+        var path = CreatePath(moveFrames: 30, pauseFrames: 0, new Vector3(60, 0, 0));
+        host.RunFrames(40);
+        Assert.False(path.IsBusy());
+
+        path.StartPath(UnknownPoint, sec_rev: 0);
+
+        Assert.False(path.IsBusy());
+    }
+
+    [Fact]
+    public void Platform_waits_for_a_rider_and_carries_it_to_the_target()
+    {
+        var platform = CreatePlatformForRiders();
         host.RunFrames(30);
         Assert.False(platform.IsMoving());
 
-        var rider = new SceneObject("Rider") { Position = new Vector3(20, 100, 0) }.Add<Rider>();
-        rider.Self.Add<Collider>().Size = new(20, 40);
+        var rider = CreateRiderAbove(platform);
         host.RunFrames(60);
-        var landingPosition = new Vector3(20, (20 + 40) / 2, 0);
+        var landingPosition = new Vector3(20, (PlatformHeight + RiderHeight) / 2, 0);
         Assert.Equal(landingPosition, rider.Self.Position);
 
         host.RunFrames(150);
         var carriedPosition = landingPosition + platform.m_aim_pos;
         Assert.Equal(carriedPosition.X, rider.Self.Position.X, 1.5f);
         Assert.Equal(carriedPosition.Y, rider.Self.Position.Y, 0.01f);
+    }
 
-        var offPlatform = new Vector3(100, 0, 0);
-        rider.Self.Position += offPlatform;
+    [Fact]
+    public void Rider_falls_when_it_leaves_its_platform()
+    {
+        var platform = CreatePlatformForRiders();
+        var rider = CreateRiderAbove(platform);
         host.RunFrames(60);
+        Assert.True(rider.Self.Position.Y > 0);
+
+        rider.Self.Position += new Vector3(PlatformWidth, 0, 0);
+        host.RunFrames(60);
+
         Assert.True(rider.Self.Position.Y < -100);
     }
 
@@ -159,5 +207,35 @@ public sealed class MotionTests : IDisposable
         var platform = new SceneObject("Platform");
         platform.Add<kx_ObjectMove>();
         return platform.Add<T>();
+    }
+
+    /// <summary>Creates an object that moves from point to point once, with a pause at each point.</summary>
+    static kx_MoveStraightPath CreatePath(int moveFrames, int pauseFrames, params Vector3[] points)
+    {
+        var path = CreateWithMover<kx_MoveStraightPath>();
+        path.m_path = points;
+        path.m_move_frame = moveFrames;
+        path.m_interval_farme = pauseFrames;
+        path.m_loop = false;
+        return path;
+    }
+
+    /// <summary>Creates a platform that starts to move one second after a rider has landed on it.</summary>
+    static kx_MoveStraight CreatePlatformForRiders()
+    {
+        var platform = CreateWithMover<kx_MoveStraight>();
+        platform.Self.Add<Collider>().Size = new(PlatformWidth, PlatformHeight);
+        platform.m_aim_pos = new Vector3(120, 60, 0);
+        platform.m_play_start = false;
+        platform.m_loop = true;
+        platform.Restart();
+        return platform;
+    }
+
+    static Rider CreateRiderAbove(kx_MoveStraight platform)
+    {
+        var rider = new SceneObject("Rider") { Position = platform.Self.Position + new Vector3(20, 100, 0) }.Add<Rider>();
+        rider.Self.Add<Collider>().Size = new(20, RiderHeight);
+        return rider;
     }
 }

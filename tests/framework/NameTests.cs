@@ -22,6 +22,7 @@ public partial class NameTests
 
         string[] files = [.. GetSourceFiles("game", "*.cs"), .. GetSourceFiles("content", "*.xml")];
         var usedNames = files.SelectMany(FindSoundNames).ToHashSet();
+        Assert.Contains("SE_OK", usedNames);
 
         Assert.DoesNotContain(usedNames, name => !existingNames.Any(existing => IsMatch(name, existing)));
     }
@@ -32,8 +33,8 @@ public partial class NameTests
         using var host = new TestHost();
         var calls = GetSourceFiles("game", "*.cs").SelectMany(file => SceneCallPattern().Matches(File.ReadAllText(file)));
         string[] names = [.. calls.Select(call => call.Groups[2].Value)];
-
         Assert.Contains("Title", names);
+
         Assert.DoesNotContain(names, name => !Scenes.Exists(name));
     }
 

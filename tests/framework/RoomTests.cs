@@ -16,18 +16,30 @@ public sealed class RoomTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Experience_raises_level_and_hit_points()
+    public void Player_reaches_the_next_level_with_the_last_missing_point()
     {
-        const int ExpForLevel2 = 100, ExpForLevel3 = 160, HitPointsAtLevel3 = 140;
+        const int ExpForLevel2 = 100;
+
         int levelsGained = AddExp(ExpForLevel2 - 1);
         Assert.Equal(0, levelsGained);
 
-        levelsGained = AddExp(1 + ExpForLevel3 + 40);
+        levelsGained = AddExp(1);
+        Assert.Equal(1, levelsGained);
+    }
+
+    [Fact]
+    public void Experience_can_raise_several_levels_and_the_hit_points()
+    {
+        const int ExpForLevel2 = 100, ExpForLevel3 = 160, RemainingExp = 40, HitPointsAtLevel3 = 140;
+        var (profile, playerInRoom) = (m_main, m_mine);
+
+        int levelsGained = AddExp(ExpForLevel2 + ExpForLevel3 + RemainingExp);
+
         Assert.Equal(2, levelsGained);
-        Assert.Equal(3, m_main.level);
-        Assert.Equal(40, m_main.exp);
-        Assert.Equal(HitPointsAtLevel3, m_main.hp);
-        Assert.Equal(HitPointsAtLevel3, m_mine.hp_max);
+        Assert.Equal(3, profile.level);
+        Assert.Equal(RemainingExp, profile.exp);
+        Assert.Equal(HitPointsAtLevel3, profile.hp);
+        Assert.Equal(HitPointsAtLevel3, playerInRoom.hp_max);
     }
 
     [Fact]
@@ -52,11 +64,14 @@ public sealed class RoomTests : IDisposable
     [Fact]
     public void AI_players_fill_the_empty_seats()
     {
-        FillRoom(aiLevel: 5);
+        const int AiLevel = 5;
 
+        FillRoom(AiLevel);
+
+        // This player is in seat 5.
         Assert.Equal([1, 2, 3, 4, 5, OwnSlot, 6, 7], m_room.seat_user);
         Assert.Equal("AI 7", m_personal[7].name);
-        Assert.Equal(100 + 5 * 10, m_personal[7].hp_max);
+        Assert.Equal(100 + 10 * AiLevel, m_personal[7].hp_max);
     }
 
     [Fact]
@@ -71,15 +86,20 @@ public sealed class RoomTests : IDisposable
         Assert.Equal("あかり", m_personal[AiSlot].name);
         Assert.Equal(AiSlot, m_room.seat_user[OwnSeat]);
         Assert.Equal(OwnSlot, m_room.seat_user[AiSeat]);
+    }
 
+    [Fact]
+    public void Player_cannot_move_to_an_unknown_slot()
+    {
         const int UnknownSlot = USER_LIMIT;
+        FillRoom();
         Assert.False(ChangePersonal(OwnSlot, UnknownSlot));
     }
 
     [Fact]
     public void Players_who_have_left_keep_their_seats_in_a_reset()
     {
-        const int LeftSlot = 3, LeftSeat = 2;
+        const int LeftSlot = 3;
         FillRoom();
         m_personal[LeftSlot].DisconnectNetwork();
 
@@ -87,10 +107,15 @@ public sealed class RoomTests : IDisposable
 
         Assert.Equal(OwnSeat, previousOwnSeat);
         Assert.Equal([None, None, LeftSlot, None, None, None, None, None], m_room.seat_user);
+    }
 
-        Assert.True(LeaveSeatUser(LeftSeat));
-        // The seat is already empty.
-        Assert.False(LeaveSeatUser(LeftSeat));
+    [Fact]
+    public void Empty_seat_cannot_be_left()
+    {
+        FillRoom();
+
+        Assert.True(LeaveSeatUser(OwnSeat));
+        Assert.False(LeaveSeatUser(OwnSeat));
     }
 
     [Fact]
@@ -99,8 +124,9 @@ public sealed class RoomTests : IDisposable
         TakeSeat(slot: 1, "あかり", seat: 0);
         TakeSeat(slot: 2, "みなと", seat: 1);
 
-        Assert.True(CopyPersonal(1, 2));
-        Assert.True(CopyPersonal(2, 2));
+        Assert.True(CopyPersonal(origin: 1, target: 2));
+        // A move to the player's own slot changes nothing.
+        Assert.True(CopyPersonal(origin: 2, target: 2));
 
         Assert.Equal("あかり", m_personal[2].name);
         Assert.Equal(2, m_room.seat_user[0]);
