@@ -9,15 +9,18 @@ namespace Velmira.Tests.Framework;
 /// <summary>A fake player that can send any message to a game or to the room list.</summary>
 sealed class FakePeer : IDisposable
 {
+    /// <summary>The key that a game sends when it joins a room.</summary>
+    public const string GameKey = "velmira 2";
+
     readonly NetManager network;
-    readonly PeerIdentity identity;
     NetPeer? connection;
 
     /// <param name="acceptsGames">Whether this peer accepts games that try to join its room.</param>
-    /// <param name="original">The peer whose guid and proof of identity are copied. If null, they are new.</param>
-    public FakePeer(bool acceptsGames = false, FakePeer? original = null)
+    /// <param name="identity">The identity of another peer, to imitate the same player. Defaults to a new one.</param>
+    public FakePeer(bool acceptsGames = false, PeerIdentity? identity = null)
     {
-        identity = original?.identity ?? new PeerIdentity();
+        Identity = identity ?? new PeerIdentity();
+
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += request =>
         {
@@ -28,13 +31,17 @@ sealed class FakePeer : IDisposable
                 request.Reject();
         };
         listener.NetworkReceiveEvent += (_, data, _, _) => ReceivedCalls.Enqueue(data.GetString());
+
         network = new NetManager(listener) { UnsyncedEvents = true, NatPunchEnabled = true, IPv6Enabled = false };
         network.NatPunchModule.UnsyncedEvents = true;
         network.NatPunchModule.Init(new EventBasedNatPunchListener());
         network.Start(IPAddress.Loopback, IPAddress.IPv6None, 0);
     }
 
-    public string Guid => identity.Guid;
+    /// <summary>The guid, and the secret that proves that it belongs to this peer.</summary>
+    public PeerIdentity Identity { get; }
+
+    public string Guid => Identity.Guid;
 
     /// <summary>The room list's entry for a room opened by this peer.</summary>
     public RoomEntry Room => new(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
@@ -53,8 +60,8 @@ sealed class FakePeer : IDisposable
     public void Join(string? proofRecipient = null)
     {
         var greeting = new NetDataWriter();
-        greeting.Put("velmira 2");
-        identity.WriteProof(greeting, proofRecipient ?? PeerNetwork.Guid);
+        greeting.Put(GameKey);
+        Identity.WriteProof(greeting, proofRecipient ?? PeerNetwork.Guid);
         connection = network.Connect(PeerNetwork.LocalAddress, greeting);
     }
 
@@ -104,11 +111,15 @@ sealed class FakePeer : IDisposable
     {
         var room = Room with { Guid = impersonatedGuid ?? Guid, Comment = comment, Nat = isBehindRouter };
         if (isBehindRouter)
-            room = room with { Address = new IPEndPoint(IPAddress.Loopback, 9) };
+        {
+            const int OtherPort = 9;
+            room = room with { Address = new IPEndPoint(IPAddress.Loopback, OtherPort) };
+        }
+
         var message = new NetDataWriter();
         message.Put((byte)RoomRequest.Open);
         room.Write(message);
-        identity.WriteProof(message, RoomListServer.Key);
+        Identity.WriteProof(message, RoomListServer.Key);
         connection!.Send(message, DeliveryMethod.ReliableOrdered);
     }
 

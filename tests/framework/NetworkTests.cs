@@ -7,9 +7,6 @@ namespace Velmira.Tests.Framework;
 
 public class NetworkTests
 {
-    /// <summary>A port on which no room list server is running.</summary>
-    const int ClosedPort = 1;
-
     const int NoPlayer = -1;
 
     /// <summary>Runs four games in separate processes and checks the states that they print.</summary>
@@ -60,23 +57,36 @@ public class NetworkTests
     }
 
     [Fact]
-    public void Matchmaking_opens_a_room_that_others_can_join_later()
+    public void Matchmaking_opens_a_room_if_it_finds_none()
     {
-        const double SearchTime = 2.5, AllTimeouts = 10;
+        const double SearchTime = 2.5;
         using var roomList = StartRoomList();
         using var game = new TestHost();
-        OpenEntrance(game, roomList.Port);
+        OpenEntrance(game, roomList);
 
         kx_ConnectGuiMasterServer.m_auto_mode = true;
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
+
         Assert.Equal(SearchTime, Clock.Real, 0.2);
+    }
+
+    [Fact]
+    public void Late_guest_sees_the_seats_of_a_room_opened_by_matchmaking()
+    {
+        const double MatchmakingTimeout = 10;
+        using var roomList = StartRoomList();
+        using var game = new TestHost();
+        OpenEntrance(game, roomList);
+        kx_ConnectGuiMasterServer.m_auto_mode = true;
         WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 1);
         kx_SyncBase.ReserveSeat(seat: 4, param: 0);
 
         using var lateGuest = new RoomPlayer(roomList.Port, hasBadNetwork: false);
         lateGuest.Tap("Reflesh");
         lateGuest.Tap("Connect");
-        WaitUntil(game, static () => GetConnectedAmo() == 2 && Clock.Real > AllTimeouts);
+
+        // The room must still be open when the matchmaking would have given up.
+        WaitUntil(game, static () => GetConnectedAmo() == 2 && Clock.Real > MatchmakingTimeout);
         lateGuest.WaitFor("NetworkHall Client, slot 1, 2 players, seated: 0");
     }
 
@@ -87,6 +97,7 @@ public class NetworkTests
         using var game = new TestHost();
         using var guest = OpenHallWithGuest(game);
 
+        // Only the host may open a scene or change the phase, and only the player in slot 0 may take a seat for it.
         guest.SendCall("LoadLevel", "Home", 9);
         guest.SendCall("SendGamePhase", 7, 7, 7);
         guest.TakeSeat(HostSlot, seat: 3, isForced: true);
@@ -120,7 +131,7 @@ public class NetworkTests
     public void Proof_of_identity_is_only_valid_for_one_host()
     {
         using var game = new TestHost();
-        OpenEntrance(game, ClosedPort);
+        OpenEntrance(game);
         OpenRoom();
         using FakePeer thief = new(), honest = new();
 
@@ -151,11 +162,12 @@ public class NetworkTests
     {
         const int OwnSlot = 0;
         using var game = new TestHost();
-        OpenEntrance(game, ClosedPort);
+        OpenEntrance(game);
         OpenRoom();
         OpenHall(game);
         kx_SyncGame.CallSendMessage(OwnSlot, "hello");
         kx_SyncGame.CallSendGameActionSelf(action: 4, param: 5);
+        // This game has already handled the action, but the late player must still receive it.
         m_personal[OwnSlot].TakeAction();
 
         using var lateGuest = new FakePeer();
@@ -164,8 +176,21 @@ public class NetworkTests
 
         var repeatedCalls = lateGuest.ReceivedCalls.Where(static call => call is "SendMessage" or "SendGameAction");
         Assert.Equal(["SendMessage", "SendGameAction"], repeatedCalls);
-        // The message was only sent to the others.
+    }
+
+    [Fact]
+    public void Sender_only_receives_messages_to_everyone()
+    {
+        const int OwnSlot = 0;
+        using var game = new TestHost();
+        OpenEntrance(game);
+        OpenRoom();
+
+        kx_SyncGame.CallSendMessage(OwnSlot, "to the others");
         Assert.Null(m_personal[OwnSlot].TakeMessage());
+
+        kx_SyncGame.CallSendMessageAll(OwnSlot, "to everyone");
+        Assert.Equal("to everyone", m_personal[OwnSlot].TakeMessage());
     }
 
     [Fact]
@@ -173,7 +198,7 @@ public class NetworkTests
     {
         const int OtherSlot = 0, OwnSlot = 2;
         using var game = new TestHost();
-        using var roomHost = JoinRoom(game, ClosedPort);
+        using var roomHost = JoinRoom(game);
         roomHost.SendCall("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
         WaitUntil(game, static () => IsInHall() && !PeerNetwork.IsPaused);
 
@@ -197,11 +222,12 @@ public class NetworkTests
     [Fact]
     public void Long_message_is_not_truncated_within_an_emoji()
     {
-        const int MaxLength = 256;
+        const int OwnSlot = 2, MaxLength = 256;
         using var game = new TestHost();
-        using var roomHost = JoinRoom(game, ClosedPort);
+        using var roomHost = JoinRoom(game);
 
-        kx_SyncGame.CallSendMessageAll(2, new string('a', MaxLength - 1) + "😀");
+        // The emoji consists of two chars, and only the first would fit.
+        kx_SyncGame.CallSendMessageAll(OwnSlot, new string('a', MaxLength - 1) + "😀");
 
         WaitUntil(game, () => roomHost.ReceivedCalls.Contains("SendMessage"));
     }
@@ -213,7 +239,7 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         using var newHost = new FakePeer(acceptsGames: true);
-        var oldHost = JoinRoom(game, roomList.Port, newHost.Guid);
+        var oldHost = JoinRoom(game, roomList, newHost.Guid);
 
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
@@ -229,7 +255,7 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         var newHost = new FakePeer();
-        var oldHost = JoinRoom(game, roomList.Port, newHost.Guid);
+        var oldHost = JoinRoom(game, roomList, newHost.Guid);
         // Without this player, the room would end, because only one would be left.
         oldHost.AddPlayer(new string('d', 32), slot: 3);
         WaitUntil(game, static () => GetConnectedAmo() == 4);
@@ -250,7 +276,7 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         using FakePeer newHost = new(acceptsGames: true), impatient = new();
-        var oldHost = JoinRoom(game, roomList.Port);
+        var oldHost = JoinRoom(game, roomList);
 
         // The players in slots 1 and 2 aren't connected. This game moves from slot 2 to slot 4, behind the new host.
         oldHost.RemovePlayer(slot: 2);
@@ -277,7 +303,7 @@ public class NetworkTests
     {
         const int GuestSlot = 3;
         using var game = new TestHost();
-        var oldHost = JoinRoom(game, ClosedPort);
+        var oldHost = JoinRoom(game);
         using var guest = new FakePeer();
         // Make this game the next in line, and add a guest with a seat.
         oldHost.RemovePlayer(slot: 1);
@@ -300,9 +326,9 @@ public class NetworkTests
     {
         using var roomList = StartRoomList();
         using var game = new TestHost();
-        OpenEntrance(game, roomList.Port);
+        OpenEntrance(game, roomList);
         using var formerHost = new FakePeer();
-        // The game still lists the room, but the server can't introduce its host any more.
+        // The game still lists the room, but the server can't introduce the game to its host any more.
         RoomList.Rooms.Add(formerHost.Room with { Nat = true });
 
         kx_ConnectGuiMasterServer.m_auto_mode = true;
@@ -317,29 +343,29 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         using var roomHost = new FakePeer();
-        OpenEntrance(game, roomList.Port);
+        OpenEntrance(game, roomList);
         ConnectToList(game, roomList, roomHost);
 
         roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        WaitUntil(game, static () => CountListedRooms() == 1);
+        WaitUntil(game, static () => RefreshRooms().Count == 1);
 
         roomHost.Dispose();
-        WaitUntil(game, static () => CountListedRooms() == 0);
+        WaitUntil(game, static () => RefreshRooms().Count == 0);
     }
 
     [Fact]
     public void Disconnecting_while_the_hall_loads_returns_to_the_entrance_with_a_new_guid()
     {
         using var game = new TestHost();
-        OpenEntrance(game, ClosedPort);
+        OpenEntrance(game);
         OpenRoom();
-        game.RunFrames(2);
-        game.Tap("Go to Stage");
+        TapGoToStage(game);
         game.RunFrames(10);
         Assert.False(IsInHall());
         string oldGuid = PeerNetwork.Guid;
 
         game.Tap("Disconnect");
+        // In this time, the hall would have opened.
         game.RunFrames(120);
 
         Assert.Equal(kx_NetworkLevelLoad.ENTRANCE_LEVEL, Scenes.Active);
@@ -351,7 +377,7 @@ public class NetworkTests
     public void Minimized_game_keeps_running_while_the_host_changes()
     {
         using var game = new TestHost();
-        var oldHost = JoinRoom(game, ClosedPort);
+        var oldHost = JoinRoom(game);
 
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
@@ -370,7 +396,7 @@ public class NetworkTests
     {
         using var roomList = StartRoomList();
         using var original = new FakePeer();
-        using var duplicate = new FakePeer(original: original);
+        using var duplicate = new FakePeer(identity: original.Identity);
 
         Register(original);
         Register(duplicate);
@@ -395,17 +421,17 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         using var roomHost = new FakePeer();
-        OpenEntrance(game, roomList.Port);
+        OpenEntrance(game, roomList);
         ConnectToList(game, roomList, roomHost);
 
         roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME, isBehindRouter: true);
-        WaitUntil(game, static () => CountListedRooms() == 1);
+        WaitUntil(game, static () => RefreshRooms().Count == 1);
         Assert.True(RoomList.Rooms[0].Nat);
 
         game.RunFrames();
         game.Tap("Connect");
         WaitUntil(game, () => roomHost.ReceivedKey != null);
-        Assert.Equal("velmira 2", roomHost.ReceivedKey);
+        Assert.Equal(FakePeer.GameKey, roomHost.ReceivedKey);
     }
 
     static void OpenRoom() => Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
@@ -413,15 +439,21 @@ public class NetworkTests
     /// <summary>Opens the hall of this game's room.</summary>
     static void OpenHall(TestHost game)
     {
+        TapGoToStage(game);
+        WaitUntil(game, IsInHall);
+    }
+
+    static void TapGoToStage(TestHost game)
+    {
+        // The button appears after the room has been opened.
         game.RunFrames(2);
         game.Tap("Go to Stage");
-        WaitUntil(game, IsInHall);
     }
 
     /// <summary>Opens a room with this game in slot 0 and a guest in slot 1.</summary>
     static FakePeer OpenHallWithGuest(TestHost game)
     {
-        OpenEntrance(game, ClosedPort);
+        OpenEntrance(game);
         OpenRoom();
         var guest = new FakePeer();
         guest.Join();
@@ -446,21 +478,22 @@ public class NetworkTests
         WaitUntil(game, static () => m_room.time == Time);
     }
 
-    /// <summary>Returns the number of rooms in the last response and requests the list again.</summary>
-    static int CountListedRooms()
+    /// <summary>Requests the list of rooms. Returns those from the most recent response.</summary>
+    static List<RoomEntry> RefreshRooms()
     {
         RoomList.Request();
-        return RoomList.Rooms.Count;
+        return RoomList.Rooms;
     }
 
     /// <summary>Joins a room as the player in slot 2. Returns the fake host of the room.</summary>
     /// <param name="slot1Guid">Guid of the player in slot 1. Defaults to a player who isn't connected.</param>
-    static FakePeer JoinRoom(TestHost game, int listPort, string? slot1Guid = null)
+    static FakePeer JoinRoom(TestHost game, RoomListServer? roomList = null, string? slot1Guid = null)
     {
-        OpenEntrance(game, listPort);
+        OpenEntrance(game, roomList);
         var roomHost = new FakePeer(acceptsGames: true);
         kx_ConnectGuiMasterServer.ConnectServer(roomHost.Room);
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
+
         roomHost.AddPlayer(roomHost.Guid, slot: 0);
         roomHost.AddPlayer(slot1Guid ?? new string('b', 32), slot: 1);
         roomHost.AddPlayer(PeerNetwork.Guid, slot: 2);
@@ -478,9 +511,11 @@ public class NetworkTests
 
     static bool IsInHall() => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL;
 
-    static void OpenEntrance(TestHost game, int listPort)
+    /// <param name="roomList">The server that lists the rooms. If null, it can't be reached.</param>
+    static void OpenEntrance(TestHost game, RoomListServer? roomList = null)
     {
-        RoomList.Address = new IPEndPoint(IPAddress.Loopback, listPort);
+        const int UnusedPort = 1;
+        RoomList.Address = new IPEndPoint(IPAddress.Loopback, roomList?.Port ?? UnusedPort);
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
         game.RunFrames(2);
     }

@@ -12,18 +12,28 @@ public sealed class NumberTests : IDisposable
     {
         const int Target = 1000, Speed = Target / 60;
         var (counter, label) = CreateCounter<kx_ManageValueCounter>();
-        counter.m_type = kx_ManageValueCounter.DispType.COMMA;
-        counter.LabelTail = " pt";
 
         counter.SetValue(Target);
         Assert.Equal(Speed, counter.GetSpeed());
 
         host.RunFrames(62);
-        Assert.Equal($"{62 * Speed} pt", label.Text);
+        Assert.Equal($"{62 * Speed}", label.Text);
 
         host.RunFrames();
-        Assert.Equal("1,000 pt", label.Text);
+        Assert.Equal($"{Target}", label.Text);
         Assert.False(counter.IsBusy());
+    }
+
+    [Fact]
+    public void Counter_can_show_a_comma_and_a_unit()
+    {
+        var (counter, label) = CreateCounter<kx_ManageValueCounter>();
+        counter.m_type = kx_ManageValueCounter.DispType.COMMA;
+        counter.LabelTail = " pt";
+
+        counter.Setup(1000);
+
+        Assert.Equal("1,000 pt", label.Text);
     }
 
     [Fact]
@@ -38,6 +48,8 @@ public sealed class NumberTests : IDisposable
 
         host.RunFrames(29);
         Assert.Equal("1000", label.Text);
+
+        // The delay is over, and two steps of 500 are enough.
         host.RunFrames(2);
         Assert.Equal("0", label.Text);
     }
@@ -117,17 +129,23 @@ public sealed class NumberTests : IDisposable
     }
 
     [Fact]
-    public void Gauge_crops_its_bar_and_hides_an_empty_one()
+    public void Gauge_crops_its_bar_and_hides_it_when_it_is_empty()
     {
         var (gauge, bar) = CreateGauge();
-        Assert.Equal(0, gauge.GetRate());
-        Assert.False(bar.Enabled);
 
         gauge.Setup(max: 100, val: 50);
         Assert.Equal(0.5f, bar.Get<Slider>().Value);
 
         gauge.SetValue(0, speed: 50);
         host.RunFrames();
+        Assert.False(bar.Enabled);
+    }
+
+    [Fact]
+    public void Gauge_without_a_maximum_is_empty()
+    {
+        var (gauge, bar) = CreateGauge();
+        Assert.Equal(0, gauge.GetRate());
         Assert.False(bar.Enabled);
     }
 
@@ -142,7 +160,8 @@ public sealed class NumberTests : IDisposable
 
         gauge.AddValueLimitOver(AddedPoints);
         Assert.Equal(PointsPerLevel, gauge.GetAim());
-        Assert.Equal(StartPoints + AddedPoints - PointsPerLevel, gauge.GetLimitOver());
+        int pointsForLaterLevels = StartPoints + AddedPoints - PointsPerLevel;
+        Assert.Equal(pointsForLaterLevels, gauge.GetLimitOver());
 
         // The gauge rises by one point per frame.
         host.RunFrames(AddedPoints - 1);
@@ -156,32 +175,36 @@ public sealed class NumberTests : IDisposable
     }
 
     [Fact]
-    public void Level_up_callback_can_change_the_maximum_and_stop_the_gauge()
+    public void Level_up_callback_can_change_the_maximum()
     {
-        const int Level1Points = 10, Level2Points = 100;
+        const int Level1Points = 10, Level2Points = 100, AddedPoints = 200;
         var (gauge, _) = CreateGauge();
         gauge.Setup(Level1Points, val: 0);
-        gauge.SetCallLimitOver(() =>
-        {
-            bool hasCompletedLevel2 = gauge.GetMax() == Level2Points;
-            gauge.Stop = hasCompletedLevel2;
-            gauge.SetMax(Level2Points);
-        });
+        gauge.SetCallLimitOver(() => gauge.SetMax(Level2Points));
 
-        gauge.SetValue(200, speed: 10, is_limit_over: true);
+        gauge.SetValue(AddedPoints, speed: 10, is_limit_over: true);
+        host.RunFrames(10);
 
         // The first frame completes level 1. The other nine add 90 points to level 2.
-        host.RunFrames(10);
         Assert.Equal(90, gauge.GetValue());
         Assert.Equal(Level2Points, gauge.GetAim());
+        Assert.Equal(AddedPoints - Level1Points - Level2Points, gauge.GetLimitOver());
+    }
 
-        const int RemainingPoints = 200 - Level1Points - Level2Points;
-        Assert.Equal(RemainingPoints, gauge.GetLimitOver());
+    [Fact]
+    public void Level_up_callback_can_stop_the_gauge()
+    {
+        const int PointsPerLevel = 100, AddedPoints = 150;
+        var (gauge, _) = CreateGauge();
+        gauge.Setup(PointsPerLevel, val: 0);
+        gauge.SetCallLimitOver(() => gauge.Stop = true);
 
+        gauge.SetValue(AddedPoints, speed: 10, is_limit_over: true);
         host.RunFrames(30);
-        Assert.True(gauge.Stop);
+
         Assert.Equal(0, gauge.GetValue());
-        Assert.Equal(RemainingPoints, gauge.GetAim());
+        // The remaining points will be added when the gauge continues.
+        Assert.Equal(AddedPoints - PointsPerLevel, gauge.GetAim());
     }
 
     [Fact]
@@ -208,14 +231,16 @@ public sealed class NumberTests : IDisposable
     [Fact]
     public void Charge_gauge_fills_in_one_second_after_a_delay()
     {
+        const float DelaySeconds = 0.5f;
         var (gauge, _) = CreateChargeGauge();
         int calls = 0;
         gauge.SetMaxCallback(_ => calls++);
-        gauge.DelayTime = 0.5f;
+        gauge.DelayTime = DelaySeconds;
         gauge.Setup(max: 100, val: 0);
 
         gauge.SetValue(100);
 
+        // The gauge has been filling for half a second.
         host.RunFrames(60);
         Assert.Equal(0.5f, gauge.GetRate(), 0.02f);
 
@@ -243,18 +268,20 @@ public sealed class NumberTests : IDisposable
     public void Timed_counter_moves_from_its_current_value_to_the_target_in_one_second()
     {
         const int Low = 100, High = 700, Middle = (Low + High) / 2;
+        // After half a second, rounding errors can make the counter one frame late.
+        const int ChangePerFrame = (High - Low) / 60;
         var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
         counter.Setup(Low);
 
         counter.SetValue(High);
         host.RunFrames(30);
-        Assert.InRange(counter.GetValue(), Middle - 10, Middle);
+        Assert.Equal(Middle, counter.GetValue(), tolerance: ChangePerFrame);
         host.RunFrames(31);
         Assert.Equal(High, counter.GetValue());
 
         counter.SetValue(Low);
         host.RunFrames(30);
-        Assert.InRange(counter.GetValue(), Middle - 1, Middle + 10);
+        Assert.Equal(Middle, counter.GetValue(), tolerance: ChangePerFrame);
     }
 
     [Fact]
@@ -272,31 +299,43 @@ public sealed class NumberTests : IDisposable
     [Fact]
     public void Experience_raises_the_level()
     {
-        const int PointsPerLevel = 110, Level3Start = 100 + PointsPerLevel;
+        const int Level3Exp = 210, Level4Exp = 320, AddedExp = 250;
         var level = new kx_ParamLevel();
 
-        level.AddExp(250);
+        level.AddExp(AddedExp);
 
         Assert.Equal(3, level.m_level);
-        Assert.Equal(250, level.m_exp);
-        Assert.Equal(Level3Start + PointsPerLevel, level.m_exp_next);
-        Assert.Equal((250 - Level3Start) / (float)PointsPerLevel, level.GetExpNextRate());
+        Assert.Equal(AddedExp, level.m_exp);
+        Assert.Equal(Level4Exp, level.m_exp_next);
+        const float Progress = (float)(AddedExp - Level3Exp) / (Level4Exp - Level3Exp);
+        Assert.Equal(Progress, level.GetExpNextRate());
     }
 
     [Fact]
-    public void Experience_table_sets_the_points_for_each_level_up_to_the_limit()
+    public void Levels_can_have_their_own_experience_table()
     {
+        const int Level1Exp = 0, Level2Exp = 10, Level3Exp = 30;
+        var level = new kx_ParamLevel();
+        level.Init(lv_limit: 3, lv: 1, exp: 0, exp_tbl: [Level1Exp, Level2Exp, Level3Exp]);
+
+        level.AddExp(Level3Exp - 1);
+
+        Assert.Equal(2, level.m_level);
+        Assert.Equal(1, level.GetExpNextNeed());
+    }
+
+    [Fact]
+    public void Experience_stops_at_the_highest_level()
+    {
+        // Level 4 isn't in the table, so it needs the default amount.
+        const int Level4Exp = 320;
         var level = new kx_ParamLevel();
         level.Init(lv_limit: 4, lv: 1, exp: 0, exp_tbl: [0, 10, 30]);
 
-        level.AddExp(29);
-        Assert.Equal(2, level.m_level);
-        Assert.Equal(30 - 29, level.GetExpNextNeed());
-
         level.AddExp(int.MaxValue);
+
         Assert.Equal(4, level.m_level);
-        // Level 4 isn't in the table, so it needs the default number of points.
-        Assert.Equal(new kx_ParamLevel().GetLevelExp(4), level.m_exp);
+        Assert.Equal(Level4Exp, level.m_exp);
     }
 
     static (T Counter, Label Label) CreateCounter<T>() where T : kx_ManageValueCounter, new()

@@ -68,7 +68,7 @@ public sealed class RoomTests : IDisposable
 
         FillRoom(AiLevel);
 
-        // This player is in seat 5.
+        // Lists the player slot for each seat. This player is in seat 5.
         Assert.Equal([1, 2, 3, 4, 5, OwnSlot, 6, 7], m_room.seat_user);
         Assert.Equal("AI 7", m_personal[7].name);
         Assert.Equal(100 + 10 * AiLevel, m_personal[7].hp_max);
@@ -106,6 +106,7 @@ public sealed class RoomTests : IDisposable
         int previousOwnSeat = ResetSeat(check_dis: true);
 
         Assert.Equal(OwnSeat, previousOwnSeat);
+        // The player in slot 3 has seat 2.
         Assert.Equal([None, None, LeftSlot, None, None, None, None, None], m_room.seat_user);
     }
 

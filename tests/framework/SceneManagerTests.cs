@@ -3,19 +3,34 @@ namespace Velmira.Tests.Framework;
 public class SceneManagerTests
 {
     [Fact]
-    public void Scene_changes_after_the_fade_out_and_rejects_other_requests_until_then()
+    public void Scene_changes_after_the_fade_out()
     {
+        const int FadeFrames = 30;
         using var host = new TestHost("TestSystem");
         var sceneManager = SceneObject.Find<kx_SceneManager>();
 
         Assert.True(sceneManager.LoadSceneRoot("RoomA"));
-        host.RunFrames(29);
-        Assert.Equal("TestSystem", Scenes.Active);
-        Assert.False(sceneManager.LoadSceneRoot("RoomC"));
 
+        host.RunFrames(FadeFrames - 1);
+        Assert.Equal("TestSystem", Scenes.Active);
         host.RunFrames();
         Assert.Equal("RoomA", Scenes.Active);
+    }
+
+    [Fact]
+    public void Requests_are_rejected_until_the_frame_after_the_scene_change()
+    {
+        using var host = new TestHost("TestSystem");
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+
+        sceneManager.LoadSceneRoot("RoomA");
+        Assert.False(sceneManager.LoadSceneRoot("RoomC"));
+
+        host.RunUntil(() => Scenes.Active == "RoomA");
         Assert.False(sceneManager.LoadSceneNextAdd("RoomB"));
+
+        host.RunFrames();
+        Assert.True(sceneManager.LoadSceneNextAdd("RoomB"));
     }
 
     [Fact]
@@ -27,19 +42,35 @@ public class SceneManagerTests
     }
 
     [Fact]
+    public void Opened_scenes_are_added_to_the_list()
+    {
+        using var host = new TestHost("TestSystem");
+
+        var sceneManager = OpenScenes(host, "RoomA", "RoomB", "RoomC");
+
+        Assert.Equal(3, sceneManager.GetSceneCount());
+        Assert.Equal(2, sceneManager.GetSceneIndex());
+        Assert.True(sceneManager.IsSceneTail());
+        Assert.Equal("RoomB", sceneManager.GetPrevScene());
+    }
+
+    [Fact]
+    public void Player_cannot_go_back_beyond_the_first_scene()
+    {
+        using var host = new TestHost("TestSystem");
+        var sceneManager = OpenScenes(host, "RoomA", "RoomB", "RoomC");
+        Assert.False(sceneManager.LoadSceneBack(3));
+    }
+
+    [Fact]
     public void Going_back_removes_the_later_scenes_from_the_list()
     {
         using var host = new TestHost("TestSystem");
         var sceneManager = OpenScenes(host, "RoomA", "RoomB", "RoomC");
-        Assert.Equal("RoomB", sceneManager.GetPrevScene());
-        Assert.Equal(2, sceneManager.GetSceneIndex());
-        Assert.True(sceneManager.IsSceneTail());
-
-        // There are only two previous scenes.
-        Assert.False(sceneManager.LoadSceneBack(5));
 
         Assert.True(sceneManager.LoadSceneBack(2));
         host.RunUntil(() => !sceneManager.IsBusy());
+
         Assert.Equal("RoomA", Scenes.Active);
         Assert.False(sceneManager.CheckLoadFailed());
         Assert.Equal(0, sceneManager.GetSceneIndex());
@@ -79,28 +110,42 @@ public class SceneManagerTests
 
         sceneManager.LoadSceneRoot("RoomB");
         host.RunUntil(() => !sceneManager.IsBusy());
+        Assert.Equal(["before", "after"], calls);
+
+        // The next scene change doesn't run them again.
         Assert.True(sceneManager.ReloadScene());
         host.RunUntil(() => !sceneManager.IsBusy());
-
         Assert.Equal(["before", "after"], calls);
     }
 
     [Fact]
-    public void Additive_scenes_report_their_roots()
+    public void Only_additive_scenes_report_their_roots()
+    {
+        using var host = new TestHost("TestSystem", "RoomA");
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+
+        sceneManager.LoadSceneAdditive("RoomB");
+        Assert.True(sceneManager.IsLoadingAdditive());
+        host.RunUntil(() => !sceneManager.IsLoadingAdditive(), max: 5);
+
+        var root = Assert.Single(sceneManager.GetDataAdditive("RoomB")!.Roots);
+        Assert.Equal("RoomB", root.Name);
+        Assert.Null(sceneManager.GetDataAdditive("RoomA"));
+    }
+
+    [Fact]
+    public void Additive_scene_can_be_hidden()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         sceneManager.LoadSceneAdditive("RoomB");
         sceneManager.LoadSceneAdditive("RoomC", is_async: true);
-        Assert.True(sceneManager.IsLoadingAdditive());
+        host.RunUntil(() => !sceneManager.IsLoadingAdditive(), max: 5);
 
-        host.RunUntil(() => !sceneManager.IsLoadingAdditive(), 5);
         sceneManager.SetActiveAdditiveRoot("RoomC", active: false);
 
-        Assert.Equal("RoomB", Assert.Single(sceneManager.GetDataAdditive("RoomB")!.Roots).Name);
         Assert.False(host.Get("RoomC").Active);
-        // This scene wasn't loaded additively.
-        Assert.Null(sceneManager.GetDataAdditive("RoomA"));
+        Assert.True(host.Get("RoomB").Active);
     }
 
     [Fact]
@@ -113,7 +158,8 @@ public class SceneManagerTests
         Assert.NotNull(kx_uo.GetSound());
         Assert.NotNull(kx_uo.GetPad());
 
-        Assert.Null(kx_uo.GetInstance<Toggle>("KXR/Nothing"));
+        const string UnknownTemplate = "KXR/Nothing";
+        Assert.Null(kx_uo.GetInstance<Toggle>(UnknownTemplate));
     }
 
     [Fact]
@@ -203,14 +249,13 @@ public class SceneManagerTests
     static kx_SceneManager OpenScenes(TestHost host, string first, params string[] others)
     {
         var sceneManager = SceneObject.Find<kx_SceneManager>();
-        Assert.True(sceneManager.LoadSceneRoot(first));
-        host.RunUntil(() => !sceneManager.IsBusy());
+        sceneManager.LoadSceneRoot(first);
+        host.RunUntil(() => Scenes.Active == first && !sceneManager.IsBusy());
 
         foreach (string scene in others)
         {
-            Assert.True(sceneManager.LoadSceneNextAdd(scene));
-            host.RunUntil(() => !sceneManager.IsBusy());
-            Assert.Equal(scene, Scenes.Active);
+            sceneManager.LoadSceneNextAdd(scene);
+            host.RunUntil(() => Scenes.Active == scene && !sceneManager.IsBusy());
         }
 
         return sceneManager;

@@ -10,6 +10,8 @@ public sealed class SoundTests : IDisposable
     /// <summary>Line that a piece speaks when three pieces are cleared. Its sound is called VO_ERASE_3.</summary>
     const int ThreePiecesLine = 6;
 
+    const int TeamMember = 1, Piece = 2;
+
     /// <summary>ID of an idol without any recordings.</summary>
     const int SilentIdol = 500;
 
@@ -21,12 +23,13 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Current_music_continues_when_it_is_played_again()
     {
-        PlayMusic("MENU", volume: 0.8f);
+        const int Seconds = 1;
+        sound.PlayBgm("MENU");
+        host.RunFrames(Seconds * 60);
 
-        host.RunFrames(60);
         sound.PlayBgm("MENU", force_stop: false);
 
-        Assert.Equal(1, sound.Bgm.Time, 0.05f);
+        Assert.Equal(Seconds, sound.Bgm.Time, 0.05f);
     }
 
     [Fact]
@@ -37,6 +40,7 @@ public sealed class SoundTests : IDisposable
 
         sound.PlayBgm("GACHA", force_stop: false);
 
+        // Halfway through the cross-fade, both play at half the volume.
         host.RunFrames(15);
         Assert.Equal(0.4f, previousMusic.Volume);
         Assert.Equal(0.4f, sound.Bgm.Volume);
@@ -51,7 +55,7 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Paused_music_resumes_at_its_position()
     {
-        PlayMusic("MENU", volume: 0.8f);
+        sound.PlayBgm("MENU");
         var music = sound.Bgm;
         host.RunFrames(30);
         float position = music.Time;
@@ -120,17 +124,27 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sound_effects_stop_together_or_by_the_index_of_their_source()
+    public void Sound_effects_can_be_stopped_together()
     {
-        const int SourceCount = 8;
         sound.PlaySe("SE_OK");
-
-        sound.StopSe(-1);
-        sound.StopSe(SourceCount);
-        Assert.True(sound.IsPlaySe());
+        sound.PlaySe("SE_CANCEL");
 
         sound.StopSe();
+
         Assert.False(sound.IsPlaySe());
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(-1, false)]
+    [InlineData(8, false)]
+    public void Sound_effect_stops_by_the_index_of_one_of_the_eight_sources(int index, bool stops)
+    {
+        sound.PlaySe("SE_OK");
+
+        sound.StopSe(index);
+
+        Assert.Equal(!stops, sound.IsPlaySe());
     }
 
     [Fact]
@@ -140,30 +154,35 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Delayed_sound_effect_plays_unless_muted()
+    public void Delayed_sound_effect_plays_after_the_given_frames()
     {
-        const int Delay = 10;
-        sound.PlaySeDelay("SE_OK", Delay);
-        host.RunFrames(Delay - 1);
+        sound.PlaySeDelay("SE_OK", 10);
+
+        host.RunFrames(9);
         Assert.False(sound.IsPlaySe());
         host.RunFrames();
         Assert.True(sound.IsPlaySe("SE_OK"));
+    }
 
-        sound.StopSe();
-        sound.PlaySeDelay("SE_OK", Delay);
+    [Fact]
+    public void Delayed_sound_effect_does_not_play_if_it_is_muted_in_the_meantime()
+    {
+        sound.PlaySeDelay("SE_OK", 10);
+
         sound.SetVolumeSe(0);
-        host.RunFrames(2 * Delay);
+        host.RunFrames(10);
+
         Assert.False(sound.IsPlaySe());
     }
 
     [Fact]
     public void Team_members_and_pieces_speak_with_their_own_voices()
     {
-        const int TeamMember = 1, Piece = 2;
         var loader = DownloadVoices();
 
         loader.LoadVoices([TeamMember], [Piece]);
 
+        // The names end with the position in the team or with the piece's ID.
         Assert.Equal(GetClipName(TeamMember, SkillReadyLine), FindVoice("VO_SKILL_MAX_0"));
         Assert.Equal(GetClipName(Piece, ThreePiecesLine), FindVoice($"VO_ERASE_3_{Piece}"));
     }
@@ -179,12 +198,13 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(GetClipName(DefaultVoice, SkillReadyLine), FindVoice("VO_SKILL_MAX_0"));
     }
 
+    /// <summary>A skill fills the screen with its idol, so the default voice would be wrong.</summary>
     [Fact]
     public void Skill_without_a_recording_is_silent()
     {
+        const int IdolWithSkillRecording = 1;
         var loader = DownloadVoices();
-        const int IdolWithAllLines = 1;
-        loader.VoiceCharaDef = IdolWithAllLines;
+        loader.VoiceCharaDef = IdolWithSkillRecording;
 
         loader.LoadVoices([SilentIdol], []);
 
@@ -192,17 +212,27 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Loading_voices_replaces_only_those_of_the_previous_team_and_pieces()
+    public void Voices_of_the_previous_team_and_pieces_are_replaced()
     {
         var loader = DownloadVoices();
-        loader.LoadVoices([1], [2]);
-        int count = sound.ClipVoice.Length;
+        loader.LoadVoices([TeamMember], [Piece]);
+        Assert.NotNull(FindVoice($"VO_ERASE_3_{Piece}"));
 
-        loader.LoadVoices([1], [2]);
+        loader.LoadVoices([], []);
 
-        Assert.Equal(count, sound.ClipVoice.Length);
-        // The goat's voice is always available.
-        Assert.NotNull(sound.PlayVoice("VO_ERASE_6_1002"));
+        Assert.Null(FindVoice("VO_SKILL_MAX_0"));
+        Assert.Null(FindVoice($"VO_ERASE_3_{Piece}"));
+    }
+
+    [Fact]
+    public void Voice_of_the_goat_is_always_available()
+    {
+        const int Goat = 1002;
+        var loader = DownloadVoices();
+
+        loader.LoadVoices([TeamMember], [Piece]);
+
+        Assert.NotNull(sound.PlayVoice($"VO_ERASE_6_{Goat}"));
     }
 
     [Fact]
@@ -210,13 +240,11 @@ public sealed class SoundTests : IDisposable
     {
         const int UnknownTeam = 9;
         var loader = DownloadVoices();
-        loader.LoadVoices([], [2]);
 
         loader.Load(UnknownTeam, chara_array: null);
 
         int leader = CharacterData.Instance.Team.Deck[0].CharaId;
         Assert.Equal(GetClipName(leader, SkillReadyLine), FindVoice("VO_SKILL_MAX_0"));
-        Assert.Null(FindVoice("VO_ERASE_3_2"));
     }
 
     /// <summary>Plays music and interrupts it with other music. Stops in the middle of the cross-fade.</summary>

@@ -29,46 +29,74 @@ public class SpriteTests
     }
 
     [Fact]
+    public void Finished_sprite_animation_can_be_played_again()
+    {
+        using var host = new TestHost("TestSystem");
+        var animation = CreateAnimation(secondsPerImage: 0.1f);
+        host.RunFrames(60);
+        Assert.False(animation.Sprite.Enabled);
+
+        animation.Play();
+        Assert.True(animation.Sprite.Enabled);
+        Assert.Equal("tap_00", animation.Sprite.SpriteName);
+
+        host.RunFrames(6);
+        Assert.Equal("tap_01", animation.Sprite.SpriteName);
+    }
+
+    [Fact]
     public void Sprite_animation_skips_images_in_a_long_frame()
     {
         using var host = new TestHost("TestSystem");
         var animation = CreateAnimation(secondsPerImage: 0.1f);
 
         host.Step(0.2f);
-        Assert.Equal("tap_02", animation.Sprite.SpriteName);
 
-        const int UnknownImage = -1;
-        animation.SetSprite(UnknownImage);
         Assert.Equal("tap_02", animation.Sprite.SpriteName);
     }
 
     [Fact]
-    public void Sprite_animation_finds_its_images_by_prefix_and_plays_whenever_it_is_shown()
+    public void Sprite_animation_ignores_an_unknown_image()
+    {
+        const int UnknownImage = -1;
+        using var host = new TestHost("TestSystem");
+        var animation = CreateAnimation(secondsPerImage: 0.1f);
+        animation.SetSprite(2);
+
+        animation.SetSprite(UnknownImage);
+
+        Assert.Equal("tap_02", animation.Sprite.SpriteName);
+    }
+
+    [Fact]
+    public void Sprite_animation_can_find_its_images_by_prefix()
     {
         using var host = new TestHost("TestSystem");
-        var burst = new SceneObject("Burst");
-        var sprite = burst.Add<Sprite>();
-        sprite.Atlas = Resources.Load<Atlas>("Atlas/Common");
-        burst.SetActive(false);
-        var animation = burst.Add<kx_UiSpriteAnimFixed>();
-        animation.NamePrefix = "tap_";
-        animation.FrameRate = 10;
-        animation.LoopFlag = false;
-        animation.StopDisable = true;
+        var animation = CreateAnimationByPrefix("tap_", framesPerImage: 10);
+        var sprite = animation.Get<Sprite>();
 
-        burst.SetActive(true);
+        animation.Self.SetActive(true);
+
         host.RunFrames(9);
         Assert.Equal("tap_00", sprite.SpriteName);
         host.RunFrames();
         Assert.Equal("tap_01", sprite.SpriteName);
+    }
 
-        // The object is hidden after the last image.
-        host.RunFrames(60);
-        Assert.False(burst.Active);
+    [Fact]
+    public void Sprite_animation_hides_its_object_at_the_end_and_plays_when_it_is_shown_again()
+    {
+        using var host = new TestHost("TestSystem");
+        var animation = CreateAnimationByPrefix("tap_", framesPerImage: 10);
+        animation.StopDisable = true;
+        var burst = animation.Self;
+
+        burst.SetActive(true);
+        host.RunUntil(() => !burst.Active);
 
         burst.SetActive(true);
         Assert.True(animation.IsPlay());
-        Assert.Equal("tap_00", sprite.SpriteName);
+        Assert.Equal("tap_00", animation.Get<Sprite>().SpriteName);
     }
 
     [Fact]
@@ -98,12 +126,13 @@ public class SpriteTests
     [Fact]
     public void Trail_leaves_copies_that_move_a_little_further_and_disappear()
     {
+        const int Distance = 300;
         var red = new Color(1, 0, 0);
         using var host = new TestHost("TestTrail");
         var trail = SceneObject.Find<kx_UiSpriteLocus>();
         trail.SetColor(red);
 
-        trail.Play(Vector2.Zero, new Vector2(300, 0));
+        trail.Play(Vector2.Zero, new Vector2(Distance, 0));
 
         int framesUntilFirstCopy = (int)MathF.Round(trail.PutSec * 60);
         host.RunFrames(framesUntilFirstCopy);
@@ -111,11 +140,14 @@ public class SpriteTests
         Assert.True(copy.Active);
         Assert.Equal(red, copy.Get<Sprite>().Color);
 
+        // A copy moves by less than the distance between two copies.
+        float maxMovement = Distance * trail.PutSec / trail.MoveSec;
         float startX = copy.Position.X;
         host.RunFrames(11);
-        Assert.InRange(copy.Position.X - startX, 1, 45);
+        Assert.InRange(copy.Position.X - startX, 1, maxMovement);
 
-        host.RunFrames(55);
+        host.RunUntil(() => !trail.IsPlay());
+        host.RunFrames(15);
         Assert.DoesNotContain(trail.Self.Children, static child => child.Active);
     }
 
@@ -170,10 +202,10 @@ public class SpriteTests
         using var host = new TestHost("TestSystem");
         var ground = new SceneObject("Ground");
         var picture = ground.Add<Picture>();
-        const int PercentPerFrame = 1;
-        ground.Add<kx_AnimeTextureTiling>().MoveSpeed = new Vector2(PercentPerFrame * 10, 0);
+        // The unit is a thousandth of the texture per frame, so this is 1%.
+        ground.Add<kx_AnimeTextureTiling>().MoveSpeed = new Vector2(10, 0);
 
-        // After 100%, the texture starts again.
+        // After 100 frames, the texture starts again.
         host.RunFrames(105);
 
         Assert.Equal(0.05f, picture.Uv.X, 0.001f);
@@ -186,6 +218,21 @@ public class SpriteTests
         animation.Sprite = animation.Self.Add<Sprite>();
         animation.SpriteList = ["tap_00", "tap_01", "tap_02"];
         animation.AnimTime = secondsPerImage;
+        animation.LoopFlag = false;
+        return animation;
+    }
+
+    /// <summary>
+    /// Creates a hidden animation with all images whose names start with a prefix. It plays once, each time it is shown.
+    /// </summary>
+    static kx_UiSpriteAnimFixed CreateAnimationByPrefix(string prefix, int framesPerImage)
+    {
+        var burst = new SceneObject("Burst");
+        burst.Add<Sprite>().Atlas = Resources.Load<Atlas>("Atlas/Common");
+        burst.SetActive(false);
+        var animation = burst.Add<kx_UiSpriteAnimFixed>();
+        animation.NamePrefix = prefix;
+        animation.FrameRate = framesPerImage;
         animation.LoopFlag = false;
         return animation;
     }

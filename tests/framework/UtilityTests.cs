@@ -112,12 +112,15 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Integer_color_components_are_wrapped_or_clamped_but_fractions_are_checked()
+    public void Integer_hue_is_wrapped_and_saturation_is_clamped()
     {
         Assert.Equal(330, ColorHSV.FromHsv(-30, 255, 255).h());
-        Assert.Equal(new Color(0, 0, 0), ColorHSV.FromHsv(0, 300, 0));
-        Assert.Throws<ArgumentOutOfRangeException>(() => ColorHSV.FromHsv(361f, 1, 1));
+        Assert.Equal(ColorHSV.FromHsv(0, 255, 255), ColorHSV.FromHsv(0, 300, 255));
     }
+
+    [Fact]
+    public void Fractional_hue_outside_the_color_wheel_is_an_error() =>
+        Assert.Throws<ArgumentOutOfRangeException>(() => ColorHSV.FromHsv(361f, 1, 1));
 
     [Theory]
     [InlineData("base/user/profile", "base/", "/user/", "profile")]

@@ -72,6 +72,7 @@ public sealed class WidgetHelperTests : IDisposable
         Assert.False(control.PlayAnim("Bare", "Open"));
         Assert.False(control.IsPlayAnim("Bare"));
         Assert.False(control.ChangeSprite("Bare", "white"));
+        // Returns the child, even if it has no animation.
         Assert.Equal("Bare", control.PlayAnim("Bare")!.Name);
     }
 
@@ -80,7 +81,8 @@ public sealed class WidgetHelperTests : IDisposable
     public void Helpers_without_labels_sprites_or_animations_log_no_errors()
     {
         var helpers = new SceneObject("Helpers");
-        helpers.Add<kx_UiTime>().UpdateFrame = 1;
+        var clock = helpers.Add<kx_UiTime>();
+        clock.UpdateFrame = 1;
 
         var animHelper = helpers.Add<kx_UiAnimHelper>();
         animHelper.ChangeLabel("Clear");
@@ -238,31 +240,33 @@ public sealed class WidgetHelperTests : IDisposable
     [Fact]
     public void Flicked_list_moves_until_it_is_touched()
     {
+        const int FlickLength = 120;
         var (scroll, slider) = CreateList();
         scroll.ThrowFlick = true;
 
-        DragUp(distance: 120, frames: 4);
-        float releasedAt = scroll.Target.Position.Y;
+        DragUp(FlickLength, frames: 4);
+        float releaseY = scroll.Target.Position.Y;
         host.RunFrames(15);
-        Assert.InRange(scroll.Target.Position.Y, releasedAt + 30, releasedAt + 130);
+        Assert.InRange(scroll.Target.Position.Y, releaseY + 30, releaseY + FlickLength);
 
+        // Touch the list without moving it.
         DragUp(distance: 0, frames: 2);
-        float stoppedAt = scroll.Target.Position.Y;
+        float stopY = scroll.Target.Position.Y;
         host.RunFrames(30);
-        Assert.Equal(stoppedAt, scroll.Target.Position.Y);
-        Assert.Equal(stoppedAt / ScrollLength, slider.Value);
+        Assert.Equal(stopY, scroll.Target.Position.Y);
+        Assert.Equal(stopY / ScrollLength, slider.Value);
     }
 
     [Fact]
     public void Strong_flick_moves_the_list_for_longer()
     {
-        const int NormalFrames = 30, ExtraFrames = 6;
+        const int NormalFrames = 30, ExtraFrames = 6, StrongFlickLength = 200;
         var (scroll, _) = CreateList();
         // At this position, a rounding error could make it look as if the list reached its end.
         scroll.Target.Position = new Vector3(0, 142.8f, 0);
 
         int frames = NormalFrames;
-        scroll.GetThrowAim(flick: new Vector2(0, 200), ref frames);
+        scroll.GetThrowAim(flick: new Vector2(0, StrongFlickLength), ref frames);
 
         Assert.Equal(NormalFrames + ExtraFrames, frames);
     }
@@ -271,7 +275,8 @@ public sealed class WidgetHelperTests : IDisposable
     public void Short_list_returns_to_its_start_and_hides_the_scroll_bar()
     {
         var (scroll, slider) = CreateList();
-        DragUp(distance: 284, frames: 20);
+        DragUp(distance: 200, frames: 20);
+        Assert.True(scroll.Target.Position.Y > 0);
 
         scroll.ChangeListCount(VisibleEntries);
         Assert.False(scroll.RootObject.Active);
