@@ -9,7 +9,10 @@ public class NetworkTests
 {
     const int NoPlayer = -1;
 
-    /// <summary>Runs four games in separate processes and checks the states that they print.</summary>
+    /// <summary>
+    /// Runs four games in separate processes and waits for the states that they print. "seated" lists the slots of all
+    /// players who have a seat.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -24,6 +27,7 @@ public class NetworkTests
         third.Tap("Seat 2 : -");
         fourth.WaitFor("NetworkHall Client, slot 3, 4 players, seated: 1 2");
 
+        // A guest leaves.
         second.Tap("Leave");
         second.WaitFor("NetworkEntrance Disconnected, slot 0, 0 players, seated: none");
         first.WaitFor("NetworkHall Server, slot 0, 3 players, seated: 2");
@@ -38,6 +42,7 @@ public class NetworkTests
         third.WaitFor("NetworkHall Server, slot 0, 2 players, seated: 0");
         fourth.WaitFor("NetworkHall Client, slot 3, 2 players, seated: 0");
 
+        // A single player can't continue.
         third.Tap("Leave");
         fourth.WaitFor("NetworkEntrance Disconnected, slot 0, 0 players, seated: none");
     }
@@ -97,7 +102,7 @@ public class NetworkTests
         using var game = new TestHost();
         using var guest = OpenHallWithGuest(game);
 
-        // Only the host may open a scene or change the phase, and only the player in slot 0 may take a seat for it.
+        // Only the host may open a scene or change the phase. Players may only take seats for themselves.
         guest.SendCall("LoadLevel", "Home", 9);
         guest.SendCall("SendGamePhase", 7, 7, 7);
         guest.TakeSeat(HostSlot, seat: 3, isForced: true);
@@ -135,8 +140,7 @@ public class NetworkTests
         OpenRoom();
         using FakePeer thief = new(), honest = new();
 
-        string otherHost = new('a', 32);
-        thief.Join(proofRecipient: otherHost);
+        thief.Join(proofRecipient: CreateAbsentPlayer());
         honest.Join();
 
         WaitUntil(game, static () => PeerNetwork.Guests.Count > 0);
@@ -257,7 +261,7 @@ public class NetworkTests
         var newHost = new FakePeer();
         var oldHost = JoinRoom(game, roomList, newHost.Guid);
         // Without this player, the room would end, because only one would be left.
-        oldHost.AddPlayer(new string('d', 32), slot: 3);
+        oldHost.AddPlayer(CreateAbsentPlayer(), slot: 3);
         WaitUntil(game, static () => GetConnectedAmo() == 4);
 
         ContinueRoom(game, roomList, newHost);
@@ -278,15 +282,15 @@ public class NetworkTests
         using FakePeer newHost = new(acceptsGames: true), impatient = new();
         var oldHost = JoinRoom(game, roomList);
 
-        // The players in slots 1 and 2 aren't connected. This game moves from slot 2 to slot 4, behind the new host.
+        // This game moves from slot 2 to slot 4, behind the new host. The players in slots 1 and 2 are absent.
         oldHost.RemovePlayer(slot: 2);
-        oldHost.AddPlayer(new string('c', 32), slot: 2);
+        oldHost.AddPlayer(CreateAbsentPlayer(), slot: 2);
         oldHost.AddPlayer(newHost.Guid, slot: 3);
         oldHost.AddPlayer(PeerNetwork.Guid, slot: 4);
         oldHost.AddPlayer(impatient.Guid, slot: 5);
         WaitUntil(game, static () => GetConnectedAmo() == 6);
 
-        // The impatient player opens a room immediately, but is last in line to become the host.
+        // The impatient player opens a room immediately, although they are last in line to become the host.
         ContinueRoom(game, roomList, impatient);
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
@@ -374,7 +378,7 @@ public class NetworkTests
     }
 
     [Fact]
-    public void Minimized_game_keeps_running_while_the_host_changes()
+    public void Minimized_game_keeps_running_during_a_host_change_until_the_player_disconnects()
     {
         using var game = new TestHost();
         var oldHost = JoinRoom(game);
@@ -486,7 +490,7 @@ public class NetworkTests
     }
 
     /// <summary>Joins a room as the player in slot 2. Returns the fake host of the room.</summary>
-    /// <param name="slot1Guid">Guid of the player in slot 1. Defaults to a player who isn't connected.</param>
+    /// <param name="slot1Guid">Guid of the player in slot 1. Defaults to an absent player.</param>
     static FakePeer JoinRoom(TestHost game, RoomListServer? roomList = null, string? slot1Guid = null)
     {
         OpenEntrance(game, roomList);
@@ -495,11 +499,14 @@ public class NetworkTests
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
 
         roomHost.AddPlayer(roomHost.Guid, slot: 0);
-        roomHost.AddPlayer(slot1Guid ?? new string('b', 32), slot: 1);
+        roomHost.AddPlayer(slot1Guid ?? CreateAbsentPlayer(), slot: 1);
         roomHost.AddPlayer(PeerNetwork.Guid, slot: 2);
         WaitUntil(game, static () => GetConnectedAmo() == 3);
         return roomHost;
     }
+
+    /// <summary>Returns the guid of a player who isn't connected.</summary>
+    static string CreateAbsentPlayer() => new PeerIdentity().Guid;
 
     static RoomListServer StartRoomList() => new(new IPEndPoint(IPAddress.Loopback, 0));
 
