@@ -67,6 +67,7 @@ public partial class kx_CameraControl
     public bool GetOrthoMoveHand(out Vector2 val)
     {
         var glideStep = GetGlideStep(remainingGlide: m_ortho_hand_vect);
+
         // A drag slower than the current glide doesn't replace it.
         if (GetDrag() is { } drag && drag.LengthSquared() >= glideStep.LengthSquared())
         {
@@ -103,6 +104,7 @@ public partial class kx_CameraControl
             return;
 
         bool isDraggedOrGliding = GetOrthoMoveHand(out var movement);
+
         var touchPosition = m_pad.GetTouchPos();
         bool isTapped = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(touchPosition);
         if (isTapped && !isDraggedOrGliding)

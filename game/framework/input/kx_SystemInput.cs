@@ -116,6 +116,7 @@ public abstract class kx_SystemInput : Component
     /// <summary>Updates the tracked touch. Must be called once per frame.</summary>
     public void CheckTouch()
     {
+        // Forget the previous touch if its end has already been reported or was missed.
         bool hasMissedFrames = CheckMissedFrames();
         if (hasMissedFrames || m_release_flag)
             Clear();

@@ -38,12 +38,10 @@ public class kx_SystemInputPinch : kx_SystemInput
         }
 
         float decrease = m_distance - distance;
-        bool zoomsOut = decrease >= REACTION_DISTANCE;
-        bool zoomsIn = decrease <= -REACTION_DISTANCE;
-        if (zoomsOut || zoomsIn)
+        m_pinch_out = decrease >= REACTION_DISTANCE;
+        m_pinch_in = decrease <= -REACTION_DISTANCE;
+        if (m_pinch_out || m_pinch_in)
         {
-            m_pinch_out = zoomsOut;
-            m_pinch_in = zoomsIn;
             m_pinch_val = decrease;
             RestartPinch();
         }

@@ -56,7 +56,8 @@ public class kx_SystemInputTap : kx_SystemInput
 
     void RecognizeTap()
     {
-        if (m_tap_frame > 0)
+        bool isSecondTap = m_tap_frame > 0;
+        if (isSecondTap)
         {
             m_tap_double = true;
             m_tap_frame = 0;
@@ -68,6 +69,7 @@ public class kx_SystemInputTap : kx_SystemInput
         }
         else
         {
+            // Touches between a short and a long tap are ignored.
             m_tap_long = m_touch_frame >= LONG_TAP_FRAME;
         }
     }

@@ -108,12 +108,13 @@ public class kx_SystemPad : Component
             if (key == Key.None)
                 continue;
 
+            int bit = 1 << i;
             if (Input.IsHeld(key))
-                m_pad_press |= 1 << i;
+                m_pad_press |= bit;
             if (Input.WasPressed(key))
-                m_pad_trigger |= 1 << i;
+                m_pad_trigger |= bit;
             if (Input.WasReleased(key))
-                m_pad_release |= 1 << i;
+                m_pad_release |= bit;
         }
     }
 
@@ -161,6 +162,7 @@ public class kx_SystemPad : Component
 
         int touchDuration = m_tap_frame;
         bool isShortTouch = touchDuration <= PadTapFrame;
+        // The second tap of a double tap may hit something that has only just appeared.
         if (isShortTouch && !Input.IsSecondTap)
             m_pad_trigger |= PAD_TAP;
     }

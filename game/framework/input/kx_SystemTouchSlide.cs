@@ -274,6 +274,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
         }
 
         m_tap_delta_pos += touch.Delta;
+
+        // A touch that moves into the area from outside is never a tap.
         bool beganInArea = m_tap_frame > 0;
         if (beganInArea)
             m_tap_frame++;
@@ -302,8 +304,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
         if (Math.Abs(decrease) < PinchDistance)
             return;
 
-        bool zoomsOut = decrease > 0;
-        m_pinch = zoomsOut ? Pinch.OUT : Pinch.IN;
+        bool areFingersCloser = decrease > 0;
+        m_pinch = areFingersCloser ? Pinch.OUT : Pinch.IN;
         RestartPinch();
     }
 
@@ -327,9 +329,9 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         const float Near = 1;
         float far = PinchDistance + Near;
-        bool zoomsOut = Input.MousePosition.X < Screen.Width / 2;
-        float startDistance = zoomsOut ? far : Near;
-        float endDistance = zoomsOut ? Near : far;
+        bool isZoomingOut = Input.MousePosition.X < Screen.Width / 2;
+        float startDistance = isZoomingOut ? far : Near;
+        float endDistance = isZoomingOut ? Near : far;
 
         if (Input.WasPressed(Key.MouseRight))
             return startDistance;

@@ -84,7 +84,8 @@ public class kx_MoveStraight : Component
         }
 
         StartNextMove();
-        if (!m_play)
+        bool isLastMove = !m_play;
+        if (isLastMove)
             return;
 
         // Count from the time when this move was due. Otherwise, the delays would add up.
@@ -108,24 +109,35 @@ public class kx_MoveStraight : Component
 
     void StartNextMove()
     {
-        bool isAtTarget = m_move_enter;
+        bool isAtStart = !m_move_enter;
         bool jumpsBack = m_loop && m_no_return;
-        if (isAtTarget && !jumpsBack)
+        if (isAtStart)
         {
-            m_move.MoveReturn(m_move_frame);
-            m_move_enter = false;
-
-            bool isLastMove = !m_loop;
-            if (isLastMove)
-                m_play = false;
-            return;
+            MoveToTarget();
         }
-
-        if (isAtTarget)
+        else if (jumpsBack)
+        {
             ResetPos();
+            MoveToTarget();
+        }
+        else
+        {
+            MoveToStart();
+            // Without a loop, this is the last move.
+            m_play = m_loop;
+        }
+    }
 
+    void MoveToTarget()
+    {
         m_move.Move(m_aim_pos, m_move_frame);
         m_move_enter = true;
+    }
+
+    void MoveToStart()
+    {
+        m_move.MoveReturn(m_move_frame);
+        m_move_enter = false;
     }
 
     protected override void OnLateFrame()

@@ -50,6 +50,7 @@ public class kx_MoveStraightPath : Component
         bool isFinished = isLastPoint && !m_loop;
         if (isFinished || m_path.Length == 0)
         {
+            // Without a remaining wait, Restart can't resume the movement.
             m_move_wait_sec = 0;
             Stop();
             return;

@@ -21,7 +21,10 @@ public class kx_ObjectRolling : Component
     float m_default_frame;
     bool m_play;
 
-    /// <summary>Current angle around the first rotating axis, from 0 to 360 degrees.</summary>
+    /// <summary>
+    /// Current angle, from 0 to 360 degrees. Only counts the rotation around the first axis on which
+    /// <see cref="m_rotate"/> isn't 0.
+    /// </summary>
     float m_rough_degree;
 
     protected override void OnCreate() => m_default_frame = m_play_frame;
@@ -103,7 +106,7 @@ public class kx_ObjectRolling : Component
         return deg < 0 ? deg + 360 : deg;
     }
 
-    /// <summary>Returns the angle around the first axis that rotates.</summary>
+    /// <summary>Returns the first angle that isn't 0, or 0 if all are.</summary>
     static float GetFirstNonzeroAngle(Vector3 rotation)
     {
         if (rotation.X != 0)
@@ -111,21 +114,23 @@ public class kx_ObjectRolling : Component
         return rotation.Y != 0 ? rotation.Y : rotation.Z;
     }
 
-    /// <summary>Initializes the angle from the first axis whose rotation isn't ignored.</summary>
+    /// <summary>
+    /// Initializes the angle from the first of the object's angles that isn't ignored. Its sign is reversed: an object
+    /// rotated by 30 degrees starts at 330.
+    /// </summary>
     void InitRoughDegree()
     {
-        var angles = Self.Angles;
-        foreach (float degrees in (ReadOnlySpan<float>)[angles.X, angles.Y, angles.Z])
-        {
-            int hundredths = (int)(degrees * 100);
-            bool isIgnored = hundredths % IgnoredStep == 0;
-            if (!isIgnored)
-            {
-                m_rough_degree = -degrees;
-                break;
-            }
-        }
+        float[] angles = [Self.Angles.X, Self.Angles.Y, Self.Angles.Z];
+        int index = Array.FindIndex(angles, static degrees => !IsIgnored(degrees));
+        if (index >= 0)
+            m_rough_degree = -angles[index];
 
         FixableRoughDegree();
+    }
+
+    static bool IsIgnored(float degrees)
+    {
+        int hundredths = (int)(degrees * 100);
+        return hundredths % IgnoredStep == 0;
     }
 }

@@ -308,6 +308,7 @@ static class PeerNetwork
     static void OnReceived(NetPeer peer, NetPacketReader data)
     {
         bool isInRoom = peer == host || Type == PeerType.Server;
+
         try
         {
             if (RoomList.IsServer(peer))

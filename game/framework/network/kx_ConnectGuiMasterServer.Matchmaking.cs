@@ -104,6 +104,8 @@ public partial class kx_ConnectGuiMasterServer
     {
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
         var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.MaxPlayers);
+
+        // Before opening a new room, make sure that the list is up to date.
         if (openRoom == null)
         {
             EnsureRoomListRequested();

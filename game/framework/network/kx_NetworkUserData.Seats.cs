@@ -52,9 +52,12 @@ public static partial class kx_NetworkUserData
             return false;
         if (!SetPersonal((uint)num, name, level, hp, hp_max, seat, net_enable, rand, force_set))
             return false;
+
         m_room.seat_user[seat] = num;
         m_room.reset_update = force_set;
-        if (seat == m_room.seat_reserve)
+
+        bool isSeatOfLocalPlayer = seat == m_room.seat_reserve;
+        if (isSeatOfLocalPlayer)
         {
             m_mine.seat = seat;
             m_room.seat_reserve = -1;

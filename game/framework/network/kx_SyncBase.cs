@@ -175,7 +175,9 @@ public partial class kx_SyncBase : Component
     static void SendPlayer(string guest, PersonalData player, int slot)
     {
         RemoteCalls.CallGuest(guest, nameof(SendPersonalGuid), player.net.guid, slot);
-        if (player.seat >= 0)
+
+        bool isSeated = player.seat >= 0;
+        if (isSeated)
         {
             const bool ForceSet = false;
             RemoteCalls.CallGuest(guest, nameof(SendTakeSeat),

@@ -32,6 +32,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     protected override void MoveValue()
     {
         double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxStep);
+
         bool isFalling = m_val > m_aim;
         if (isFalling)
         {

@@ -62,7 +62,7 @@ public class kx_ManageFps : Component
             m_load_wait--;
     }
 
-    /// <summary>Returns the duration of a frame in units of 1/60 second, but at least 0.1 and at most 6.</summary>
+    /// <summary>Returns the duration of a frame in units of 1/60 second, clamped to the range from 0.1 to 6.</summary>
     public float GetUpdateFrame() => m_load_wait > 0 ? 1 : kx_u.Clamp(60 / m_rate, 0.1f, 6);
 
     public float GetFrameRate() => m_load_wait > 0 ? 60 : m_rate;

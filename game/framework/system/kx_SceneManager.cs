@@ -112,6 +112,10 @@ public class kx_SceneManager : Component
             m_list.RemoveAt(index);
     }
 
+    /// <summary>
+    /// Removes the last scenes from the list. If the current scene is one of them, the index moves to the last remaining
+    /// scene.
+    /// </summary>
     public void PopScene(int count = 1)
     {
         int removedCount = Math.Min(count, m_list.Count);
@@ -154,6 +158,7 @@ public class kx_SceneManager : Component
 
     public string GetPrevScene() => m_scene_prev;
 
+    /// <summary>Sets the scene index back to the value before the last scene change. Doesn't load a scene.</summary>
     public void PrevSceneIndexFoece() => m_scene_index = m_load_scene_prev;
 
     /// <summary>Whether the active scene differs from the current entry in the list.</summary>

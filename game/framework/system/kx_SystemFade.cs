@@ -18,7 +18,11 @@ public class kx_SystemFade : Component
     public Color FadeColorDefault = new(0, 0, 0, 1);
 
     FuncDrawSprite? DrawSprite;
+
+    /// <summary>The displayed color, the color at the end of the fade, and the color that the fade has reached.</summary>
     Color m_color, m_color_aim, m_color_mid;
+
+    /// <summary>Change in alpha per 1/60 second. 0 if there is no fade.</summary>
     float m_alpha_add;
 
     protected override void OnCreate()
@@ -71,6 +75,7 @@ public class kx_SystemFade : Component
 
         m_color_aim = aim;
         m_color_mid = aim with { A = m_color.A };
+
         m_alpha_add = (aim.A - m_color.A) / frame;
         if (Math.Abs(m_alpha_add) < MinAlphaStep)
             m_alpha_add = MathF.CopySign(MinAlphaStep, m_alpha_add);

@@ -13,7 +13,7 @@ public class DeveloperGui : Component
 
     static DeveloperGui? instance;
 
-    /// <summary>Template for all buttons and texts.</summary>
+    /// <summary>Template for all controls: buttons, labels and backgrounds.</summary>
     public SceneObject Template;
 
     readonly List<SceneObject> controls = [];

@@ -169,13 +169,13 @@ public class kx_AnimePattern : Component
     /// <summary>Advances to the next cell. Returns true if the animation has ended.</summary>
     public bool UpdatePattern()
     {
-        bool isAtEnd = !m_back && m_pat_num + 1 >= m_current.PatternUnit.Count;
-        bool hasPreviousCell = m_pat_num >= 1;
-        if (isAtEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && hasPreviousCell)
+        bool isFirstCell = m_pat_num == 0;
+        bool isLastCell = m_pat_num + 1 >= m_current.PatternUnit.Count;
+        if (isLastCell && !isFirstCell && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG)
             m_back = true;
 
         int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
-        if (isAtEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
+        if (isLastCell && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
             next = 0;
 
         bool hasEnded = next < 0 || next >= m_current.PatternUnit.Count;
