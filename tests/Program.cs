@@ -14,6 +14,8 @@ public static class Program
         if (args is ["server", ..])
             return ServerProcess.Run(args);
         ContentFolder.AddTestContent();
+        if (args is ["try", ..])
+            return Window.QuickStart.Run(args[1..]);
         if (args is ["game", ..])
         {
             new SceneObject("AutoPlayer").Add<Window.AutoPlayer>();

@@ -172,7 +172,10 @@ public sealed partial class GameTables
         if (conditionId.StartsWith("stg_"))
         {
             Row stage = FindRow(tables["masterStage"], "id", conditionId, chapter);
-            return FormatPhrase("chapter after a stage", stage["stage_index"]);
+            // Players know the numbers of main stages only.
+            return stage["category"] == MainStory
+                ? FormatPhrase("chapter after a stage", stage["stage_index"])
+                : FormatPhrase("chapter after another stage", stage["name"]);
         }
 
         Row card = FindRow(tables["masterCard"], "id", conditionId, chapter);

@@ -5,6 +5,7 @@ namespace Velmira.Server;
 
 static class Teams
 {
+    /// <summary>Maximum length of a team's name, counted like in text fields: an emoji is one character.</summary>
     const int MaxNameLength = 20;
 
     public static ResponseCardModifyTeam ModifyTeams(Player player, RequestCardModifyTeam request)
@@ -50,9 +51,7 @@ static class Teams
 
         while (members.Count < TeamRules.MemberCount)
             members.Add(0);
-        string name = team.name ?? "";
-        if (name.Length > MaxNameLength)
-            name = name[..MaxNameLength];
+        string name = string.Concat((team.name ?? "").EnumerateRunes().Take(MaxNameLength));
         return new TeamInfo { teamId = team.teamId, name = name, memberUids = members };
     }
 }

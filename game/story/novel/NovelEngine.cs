@@ -24,7 +24,7 @@ public partial class NovelEngine : ScreenBase
     string pendingVoice = "";
     bool wasTapped;
 
-    /// <summary>Whether the first text or curtain has been shown.</summary>
+    /// <summary>Whether the first text, curtain or choice has been shown.</summary>
     public bool HasShownPage { get; private set; }
 
     public bool IsEnded { get; private set; }
@@ -173,6 +173,7 @@ public partial class NovelEngine : ScreenBase
         var choices = script.Lines.Skip(firstChoice).TakeWhile(static line => line.Command == "choice").ToList();
         Choices.Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
 
+        yield return WaitForFadeIn();
         while (Choices.ChosenRow < 0)
             yield return null;
         yield return Wait.Seconds(TapDelay.Normal);

@@ -1,0 +1,127 @@
+using System.Collections;
+
+namespace Velmira.Tests.Window;
+
+/// <summary>
+/// Starts the game with the <see cref="SamplePlayer"/> and skips the logos and the title. Then opens what a developer
+/// wants to try: a screen, a stage, or the skill of a card.
+/// </summary>
+sealed class QuickStart : Component
+{
+    const string Usage = """
+        Usage: ./try [SCREEN | STAGE | CARD] [--walk FILE]
+          SCREEN  the name of a scene file, such as CharaList. The default is Home.
+          STAGE   the ID of a stage, such as stg_01_0002. Opens its entrance.
+          CARD    the ID of an idol's card, such as crd_31_0001. Starts a stage in which her skill is always ready.
+          FILE    a list of taps to play. Puzzles and songs are played automatically.
+        """;
+
+    const string HomeScreen = "Home", StageEntrance = "PazzleEntrance", StageScreen = "Game";
+
+    const int CenterIdol = 0;
+
+    static string screen = HomeScreen;
+    static bool triesSkill;
+
+    /// <summary>Runs the game until it is closed. Returns the exit code.</summary>
+    public static int Run(string[] args)
+    {
+        bool hasTarget = args.Length > 0 && !args[0].StartsWith('-');
+        string target = hasTarget ? args[0] : HomeScreen;
+
+        // Keep the save in the build's folder, so that the developer's own progress is safe.
+        if (Environment.GetEnvironmentVariable("VELMIRA_DATA") == null)
+            Files.UseFolder(Path.Combine(ContentFolder.Root, "../sample-player"));
+
+        using (var player = new SamplePlayer(Files.Folder))
+        {
+            if (player.HasStage(target))
+            {
+                PazzleEntrance.StoryId = target;
+                screen = StageEntrance;
+            }
+            else if (player.TrySetCenterIdol(target))
+            {
+                screen = StageEntrance;
+                triesSkill = true;
+            }
+            else if (Scenes.Exists(target))
+            {
+                screen = target;
+            }
+            else
+            {
+                Console.Error.WriteLine(Usage);
+                return 2;
+            }
+        }
+
+        new SceneObject("QuickStart").Add<QuickStart>();
+        if (args.Contains("--walk"))
+            new SceneObject("AutoPlayer").Add<AutoPlayer>();
+        return Velmira.Program.Main();
+    }
+
+    protected override void OnCreate() => Self.Keep();
+
+    protected override void OnStart() => StartRoutine(OpenScreen());
+
+    protected override void OnFrame()
+    {
+        if (triesSkill)
+            ChargeSkill();
+    }
+
+    IEnumerator OpenScreen()
+    {
+        while (Scenes.Active != "CoLogo")
+            yield return null;
+        SkipLogos(SceneObject.Find<CoLogoMain>());
+
+        while (!IsOpen("Title"))
+            yield return null;
+        yield return UserPrefs.Instance.FetchHome();
+        NullScene.MoveNextRootScene(HomeScreen);
+
+        while (!IsOpen(HomeScreen))
+            yield return null;
+        if (screen != HomeScreen)
+        {
+            Bars.Close();
+            NullScene.MoveNextScene(screen);
+        }
+
+        if (triesSkill)
+            yield return StartStage();
+    }
+
+    static void SkipLogos(CoLogoMain logos)
+    {
+        logos.FadeTime = Clock.FrameLength;
+        logos.LogoWaiteTime = logos.LogoSkipableTime = logos.CautionWaiteTime = logos.CautionSkipableTime = 0;
+    }
+
+    static IEnumerator StartStage()
+    {
+        while (!IsOpen(StageEntrance))
+            yield return null;
+        var entrance = SceneObject.Find<PazzleEntrance>();
+        entrance.Stage.PushNext();
+
+        while (!entrance.Team.Self.IsShown || entrance.IsBusy)
+            yield return null;
+        // In its first frame, the panel loads the main team.
+        yield return null;
+        entrance.Team.PushNext();
+    }
+
+    /// <summary>Makes the center idol's skill ready again whenever it has been used.</summary>
+    static void ChargeSkill()
+    {
+        var time = SceneObject.Find<PazzleTime>();
+        if (time != null && time.IsRunning)
+            SceneObject.Find<PazzleCharaDeck>().AddCharge(CenterIdol, PazzleCharaDeck.CHARGE_MAX);
+    }
+
+    static bool IsOpen(string scene) => Scenes.Active == scene && !NullScene.IsMoving && !kx_uo.IsFade();
+}

@@ -1,0 +1,108 @@
+using net;
+using Velmira.Server;
+
+namespace Velmira.Tests.Window;
+
+/// <summary>
+/// A player for trying things, who has finished the tutorial and nearly all main stages, and owns every card and item.
+/// </summary>
+sealed class SamplePlayer : IDisposable
+{
+    const string FirstIdols = "tutorial_card_set_1";
+
+    const int ItemCount = 30, Coins = 1_000_000, Stones = 3000;
+
+    /// <summary>Number of bots that are friends. Some of the others send friend requests by themselves.</summary>
+    const int FriendCount = 5;
+
+    readonly PlayerStore store;
+    readonly Server.World world;
+    readonly Player player;
+
+    /// <summary>Loads the player from a save folder, or creates the player if the folder is new.</summary>
+    public SamplePlayer(string saveFolder)
+    {
+        var settings = new ServerSettings { DataFolder = Path.Combine(saveFolder, "server"), ContentFolder = ContentFolder.Root };
+        long now = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
+        Directory.CreateDirectory(settings.DataFolder);
+        store = PlayerStore.Open(Path.Combine(settings.DataFolder, "players.db"), now, settings.Log);
+
+        var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
+        world = new Server.World(calendar, new ContentFiles(settings.ContentFolder), store, settings);
+        player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create();
+    }
+
+    public bool HasStage(string id) => player.Master.FindStage(id) != null;
+
+    /// <summary>
+    /// Makes a card the center idol of the main team. Adds the card if the player doesn't own it. Returns false if it
+    /// isn't an idol's card.
+    /// </summary>
+    public bool TrySetCenterIdol(string cardId)
+    {
+        if (player.Master.FindCard(cardId) is not { IsIdol: true } center)
+            return false;
+
+        CardInfo card = player.State.Cards.Find(card => card.cardId == cardId) ?? player.AddCard(cardId);
+        // A team can't contain two cards of the same idol.
+        var otherIdols = player.State.Cards.Where(other => player.GetMasterCard(other) is { IsIdol: true } idol && idol.character_id != center.character_id)
+            .DistinctBy(other => player.GetMasterCard(other).character_id);
+
+        TeamInfo mainTeam = player.State.Teams[player.Profile.teamId - 1];
+        mainTeam.memberUids = [card.uid, .. otherIdols.Take(TeamRules.MemberCount - 1).Select(other => other.uid)];
+        player.UpdateLeader();
+        return true;
+    }
+
+    /// <summary>Saves the player and closes the save, so that the game can open it.</summary>
+    public void Dispose()
+    {
+        world.Save();
+        store.Dispose();
+    }
+
+    Player Create()
+    {
+        Player newPlayer = world.Add(Guid.NewGuid().ToString(), "ゆめ");
+        NewPlayer.GiveStarterCards(newPlayer, FirstIdols);
+        newPlayer.Profile.stepId = Tutorial.StepCount;
+
+        AddBelongings(newPlayer);
+        AddFriends(newPlayer);
+        PlayMainStages(newPlayer);
+        newPlayer.AddPresent(new(ItemKind.Item, ItemIds.Coins, Coins), "ためしのプレゼント", "ためしてみてね！");
+        return newPlayer;
+    }
+
+    static void AddBelongings(Player player)
+    {
+        player.Profile.boxSize = player.Master.List.masterCard.Count;
+        foreach (MasterCard card in player.Master.List.masterCard.Where(card => card.IsInUse))
+            player.AddCard(card.id);
+
+        foreach (MasterItem item in player.Master.List.masterItem.Where(item => item.IsInUse))
+            player.AddUpToLimit(item.id, ItemCount);
+        player.Resource.ageageCoin = Coins;
+        player.Resource.freeJewel = player.Resource.payJewel = Stones;
+    }
+
+    static void AddFriends(Player player)
+    {
+        foreach (Bot bot in player.Master.Bots.Where(bot => bot.sends_request == 0).Take(FriendCount))
+            player.State.Friends[bot.user_id] = new Friendship { State = FriendState.Friends, Since = player.World.Now };
+    }
+
+    /// <summary>Clears all main stages but the last, which fills the gallery, the missions and the high scores.</summary>
+    static void PlayMainStages(Player player)
+    {
+        MasterStage[] stages = [.. player.Master.Stages.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.stage_index)];
+        foreach (MasterStage stage in stages[..^1])
+        {
+            player.Resource.stamina = stage.stamina;
+            string gameId = StagePlay.Start(player, new RequestStoryPuzzleStart { storyId = stage.id, teamId = player.Profile.teamId }).gameId;
+            StagePlay.End(player, new RequestStoryPuzzleResult { gameId = gameId, endState = EndState.Finished, likePoint = stage.rank_a_like_point });
+        }
+
+        player.Resource.stamina = player.Rank.stamina;
+    }
+}
