@@ -204,8 +204,8 @@ public class ContentTests
     public void Small_text_has_enough_contrast_on_a_row(string textColor)
     {
         using var host = new TestHost();
-        // A color close to the bottom of row.svg, where its gradient is darkest.
-        var rowColor = new Color(0.976f, 0.945f, 1);
+        // The bottom of row.svg, where its gradient is darkest.
+        var rowColor = new Color(0.973f, 0.933f, 1);
 
         double contrast = (GetLuminance(rowColor) + 0.05) / (GetLuminance(Color.Named(textColor)) + 0.05);
 

@@ -115,7 +115,7 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("UserPolicy");
         Device.IsOnline = false;
         game.Tap("AgreementButton");
-        Assert.Contains("電波のよいところ", game.AnswerDialog("Ok"));
+        Assert.Contains("せつぞくをたしかめて", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
 
         Device.IsOnline = true;
