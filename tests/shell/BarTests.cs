@@ -1,3 +1,4 @@
+using System.Numerics;
 using net;
 
 namespace Velmira.Tests.Shell;
@@ -5,6 +6,10 @@ namespace Velmira.Tests.Shell;
 /// <summary>Tests the header and the footer, which open other screens when the player taps them.</summary>
 public sealed class BarTests : IDisposable
 {
+    /// <summary>Number of frames after which a screen has certainly faded out and closed.</summary>
+    const int EnoughToClose = 100;
+
+    /// <summary>Starts at noon on a Wednesday in Japan.</summary>
     readonly TestHost host = new("TestSystem", "RoomA") { UtcNow = new DateTime(2026, 4, 1, 3, 0, 0) };
 
     static Header Header => Header.Instance;
@@ -19,46 +24,84 @@ public sealed class BarTests : IDisposable
     public void Header_shows_the_player()
     {
         LogIn(new() { rank = 7, stamina = 30, exp = 5, payJewel = 100, freeJewel = 25, ageageCoin = 900 });
-        User.Profile.name = "[ff0000]ルカ";
+        User.Profile.name = "ルカ";
         User.StaminaMax = 60;
-        User.ExperienceMax = 0;
+        User.ExperienceMax = 20;
+
         Header.Open();
 
-        Assert.Equal("[ff0000]ルカ", Header.Name.Text);
+        Assert.Equal("ルカ", Header.Name.Text);
         Assert.Equal("7", Header.Rank.Text);
         Assert.Equal("30/60", Header.Stamina.Text);
+        Assert.Equal("5/20", Header.Experience.Text);
         Assert.Equal("125", Header.Stones.Text);
         Assert.Equal("900", Header.Coins.Text);
         Assert.Equal(30f / 60, Header.StaminaBar.Value);
+        Assert.Equal(5f / 20, Header.ExperienceBar.Value);
+    }
+
+    [Fact]
+    public void Tags_in_a_player_name_are_shown_as_text()
+    {
+        LogIn(new());
+        User.Profile.name = "[ff0000]ルカ";
+
+        Header.Open();
+
+        Assert.Equal("[ff0000]ルカ", Header.Name.Text);
+        Assert.False(Header.Name.Markup);
+    }
+
+    [Fact]
+    public void Experience_bar_is_empty_if_the_maximum_is_unknown()
+    {
+        LogIn(new() { exp = 5 });
+        User.ExperienceMax = 0;
+
+        Header.Open();
+
         Assert.Equal(0, Header.ExperienceBar.Value);
+    }
+
+    [Fact]
+    public void Header_shows_recovered_stamina_immediately()
+    {
+        LogIn(new() { stamina = 30 });
+        User.StaminaMax = 60;
+        Header.Open();
 
         Header.RecoveryStamina();
+
         Assert.Equal("31/60", Header.Stamina.Text);
     }
 
     [Fact]
     public void Bars_show_sample_values_without_a_login()
     {
+        const string SampleRank = "88", SampleStoryCount = "22";
+
         OpenBars();
-        Assert.Equal("88", Header.Rank.Text);
-        Assert.Equal("22", Footer.StoryCount.Text);
+
+        Assert.Equal(SampleRank, Header.Rank.Text);
+        Assert.Equal(SampleStoryCount, Footer.StoryCount.Text);
     }
 
     /// <summary>The server updates the coins of players who are logged in.</summary>
-    [Fact]
-    public void Coins_can_only_be_added_without_a_login()
+    [Theory]
+    [InlineData(false, -100)]
+    [InlineData(true, 0)]
+    public void Header_changes_the_number_of_coins_only_without_a_login(bool isLoggedIn, int expectedChange)
     {
+        Logined.Instance.IsLogined = isLoggedIn;
         Header.Open();
-        int sampleCoins = Header.GameMoney;
-        Header.AddGameMoney(-96);
-        Assert.Equal(sampleCoins - 96, Header.GameMoney);
+        int previousCoins = Header.GameMoney;
 
-        LogIn(new() { ageageCoin = 900 });
-        Header.Open();
-        Header.AddGameMoney(50);
-        Assert.Equal(900, Header.GameMoney);
+        Header.AddGameMoney(-100);
+
+        Assert.Equal(previousCoins + expectedChange, Header.GameMoney);
     }
 
+    /// <param name="secondsToFull">0 if stamina is already full.</param>
     /// <param name="expectedText">Null if the time is hidden.</param>
     [Theory]
     [InlineData(1000, 299, "04:59")]
@@ -68,65 +111,61 @@ public sealed class BarTests : IDisposable
     {
         Header.Open();
         long now = GetUnixTime();
+
         Header.DspRecoverTime(now + secondsToFull, now + secondsToNext);
+
         Assert.Equal(expectedText, Header.RecoverTime.Self.Active ? Header.RecoverTime.Text : null);
     }
 
     [Fact]
-    public void Recovery_time_is_capped_at_99_hours()
+    public void Hours_until_stamina_is_full_are_capped_at_99()
     {
-        const int FiveDays = 5 * 24 * 60 * 60;
+        var timeToFull = new TimeSpan(days: 5, hours: 0, minutes: 5, seconds: 9);
         Header.Open();
-        Header.DspFullRecoverTime(GetUnixTime() + FiveDays + (5 * 60) + 9);
+
+        Header.DspFullRecoverTime(GetUnixTime() + (long)timeToFull.TotalSeconds);
+
         Assert.Equal("99:05:09", Header.RecoverTime.Text);
     }
 
-    [Fact]
-    public void Story_badge_counts_new_stories_that_can_be_played_now()
+    [Theory]
+    [InlineData("main", 1)]
+    [InlineData("side", 1)]
+    [InlineData("Wednesday", 1)]
+    [InlineData("Thursday", 0)]
+    [InlineData("ended", 0)]
+    [InlineData("next month", 0)]
+    [InlineData("unknown category", 0)]
+    [InlineData("not in use", 0)]
+    [InlineData("not in the master data", 0)]
+    public void Story_badge_counts_only_stories_that_can_be_played_now(string newStory, int expectedCount)
     {
-        // Today is a Wednesday.
-        const int Wednesday = 3, Thursday = 4, UnknownCategory = 9;
-        MasterTables.Load(new()
-        {
-            masterStage =
-            [
-                new() { id = "main", data_type = DataType.InUse, category = StageCategory.Main },
-                new() { id = "side", data_type = DataType.InUse, category = StageCategory.Side },
-                new() { id = "Wednesday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = Wednesday },
-                new() { id = "Thursday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = Thursday },
-                new() { id = "ended", data_type = DataType.InUse, category = StageCategory.Side, open_at = "2026-01-01 00:00:00", close_at = "2026-02-01 00:00:00" },
-                new() { id = "next month", data_type = DataType.InUse, category = StageCategory.Event, event_id = "evt" },
-                new() { id = "unknown category", data_type = DataType.InUse, category = UnknownCategory },
-                new() { id = "not in use", category = StageCategory.Main },
-            ],
-            masterEvent =
-            [
-                new()
-                {
-                    id = "evt",
-                    announce_at = "2026-03-01 00:00:00", open_at = "2026-05-01 00:00:00", close_at = "2026-06-01 00:00:00", end_at = "2026-07-01 00:00:00",
-                },
-            ],
-        });
-        LogIn(new());
+        LoadStages();
 
-        ShowStories(StoryState.New, "main", "side", "Wednesday");
-        Assert.Equal("3", Footer.StoryCount.Text);
+        OpenFooterWithStories((newStory, StoryState.New));
 
-        Assert.All(["Thursday", "ended", "next month", "unknown category", "not in use", "missing"], story =>
-        {
-            ShowStories(StoryState.New, story);
-            Assert.DoesNotContain(Footer.StoryBadge, part => part.Active);
-        });
+        Assert.Equal(expectedCount.ToString(), Footer.StoryCount.Text);
+    }
 
-        ShowStories(StoryState.Tried, "main");
-        Assert.DoesNotContain(Footer.StoryBadge, part => part.Active);
+    [Fact]
+    public void Story_badge_shows_the_number_of_new_stories()
+    {
+        LoadStages();
 
-        static void ShowStories(int state, params string[] ids)
-        {
-            User.StoryInfo = [.. ids.Select(id => new StoryInfo { storyId = id, state = state })];
-            Footer.Open(button_enable: true);
-        }
+        OpenFooterWithStories(("main", StoryState.New), ("side", StoryState.New), ("Wednesday", StoryState.Tried));
+
+        Assert.Equal("2", Footer.StoryCount.Text);
+        Assert.All(Footer.StoryBadge, static part => Assert.True(part.Active));
+    }
+
+    [Fact]
+    public void Story_badge_is_hidden_without_new_stories()
+    {
+        LoadStages();
+
+        OpenFooterWithStories(("main", StoryState.Tried));
+
+        Assert.All(Footer.StoryBadge, static part => Assert.False(part.Active));
     }
 
     [Fact]
@@ -137,51 +176,72 @@ public sealed class BarTests : IDisposable
         Footer.SetExitCallback(() => saveCount++);
 
         host.Tap("Buttons/Shop");
-        host.RunFrames(60);
+        host.RunFrames(EnoughToClose);
         Assert.Equal(1, saveCount);
         Assert.Equal("RoomA", Scenes.Active);
         Assert.False(kx_uo.IsFadeDraw());
 
+        // This reports that the screen has finished saving.
         Footer.DisableExitCallbackWait();
-        WaitUntilScreenCloses();
+        AssertShopOpens();
     }
 
-    [Fact]
-    public void Bars_cannot_be_tapped_while_the_screen_saves()
+    [Theory]
+    [InlineData("Buttons/Shop")]
+    [InlineData("Buttons/Home")]
+    [InlineData("Stamina/Plus")]
+    public void Bars_cannot_be_tapped_while_the_screen_saves(string button)
     {
         OpenBars();
         Footer.SetExitCallback(() => { });
+
         host.Tap("Buttons/Shop");
-        Assert.All(["Buttons/Shop", "Buttons/Home", "Stamina/Plus"], button => Assert.Throws<InvalidOperationException>(() => host.Tap(button)));
+
+        Assert.Throws<InvalidOperationException>(() => host.Tap(button));
     }
 
     [Fact]
     public void Tab_hides_the_bars_and_blocks_touches_until_the_next_screen_opens()
     {
         OpenBars();
-        host.Tap("Buttons/Shop");
-        WaitUntilScreenCloses();
 
+        host.Tap("Buttons/Shop");
+        host.RunUntil(static () => Scenes.Active != "RoomA");
         Assert.False(Footer.Frame.Active);
         Assert.False(Header.Frame.Active);
-        Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
         Assert.True(Footer.Guard.IsShown);
-        host.RunUntil(() => !Footer.Guard.IsShown, 200);
+
+        AssertShopOpens();
+        host.RunFrames();
+        Assert.False(Footer.Guard.IsShown);
     }
 
     [Fact]
-    public void Footer_can_be_part_of_a_scene()
+    public void Tab_plays_a_sound_and_starts_the_music_of_the_next_screen()
+    {
+        OpenBars();
+
+        host.Tap("Buttons/Shop");
+        host.RunUntil(static () => Scenes.Active != "RoomA");
+
+        Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
+    }
+
+    /// <summary>Before a tab opens a screen, it stops all routines of the old scene, but not its own.</summary>
+    [Fact]
+    public void Tab_works_if_the_footer_belongs_to_the_scene()
     {
         var ui = new SceneObject("Ui");
         ui.Add<UiRoot>();
         ui.Add<UiCamera>();
-        var sceneFooter = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
+        SceneObject sceneFooter = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
         sceneFooter.SetParent(ui);
-        Assert.Same(sceneFooter.Get<Footer>(), Footer);
-
+        Assert.Same(sceneFooter, Footer.Instance.Self);
         OpenBars();
+
         host.Tap("Buttons/Shop");
-        WaitUntilScreenCloses();
+
+        AssertShopOpens();
     }
 
     [Fact]
@@ -192,6 +252,7 @@ public sealed class BarTests : IDisposable
         host.Tap("Stamina/Plus");
         host.RunFrames(10);
 
+        // The header is still waiting for the screen to save.
         Scenes.Load("RoomB");
         host.RunFrames(2);
         Assert.False(Header.Guard.IsShown);
@@ -199,7 +260,7 @@ public sealed class BarTests : IDisposable
         // The old screen has finished saving, but the player is no longer there.
         OpenBars();
         Header.DisableExitCallbackWait();
-        host.RunFrames(60);
+        host.RunFrames(EnoughToClose);
         Assert.Equal("RoomB", Scenes.Active);
         Assert.False(kx_uo.IsFadeDraw());
     }
@@ -210,20 +271,23 @@ public sealed class BarTests : IDisposable
         OpenBars();
         Footer.SetExitCallback(() => Assert.Fail("The previous screen should not be called."));
         Scenes.Load("RoomB");
-
         OpenBars();
+
         host.Tap("Buttons/Shop");
-        WaitUntilScreenCloses();
+
+        AssertShopOpens();
     }
 
     [Fact]
     public void Tab_shrinks_while_pressed()
     {
         OpenBars();
-        var tab = host.Get("Buttons/Shop");
+        SceneObject tab = host.Get("Buttons/Shop");
+        Vector2 pointOnTab = TouchMap.FindTouchPoint(tab, out _)!.Value;
 
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
+        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, pointOnTab));
         host.RunFrames(3);
+
         Assert.True(tab.Scale.X < 1);
     }
 
@@ -232,24 +296,27 @@ public sealed class BarTests : IDisposable
     {
         OpenBars();
         Footer.SetExitCallback(() => Assert.Fail("The other move already saves the screen."));
-
         NullScene.MoveNextRootScene("RoomB");
+
         host.Tap("Buttons/Shop");
-        host.RunUntil(() => Scenes.Active == "RoomB", 200);
-        host.RunFrames(100);
+
+        host.RunUntil(static () => Scenes.Active == "RoomB");
+        host.RunFrames(EnoughToClose);
         Assert.Equal("RoomB", Scenes.Active);
     }
 
-    [Fact]
-    public void Bars_ignore_taps_during_a_fade_out()
+    [Theory]
+    [InlineData("Buttons/Shop")]
+    [InlineData("Stamina/Plus")]
+    public void Bars_ignore_taps_during_a_fade_out(string button)
     {
         OpenBars();
         kx_uo.Fade();
         host.RunFrames();
 
-        host.Tap("Buttons/Shop");
-        host.Tap("Stamina/Plus");
-        host.RunFrames(100);
+        host.Tap(button);
+
+        host.RunFrames(EnoughToClose);
         Assert.Equal("RoomA", Scenes.Active);
     }
 
@@ -258,16 +325,12 @@ public sealed class BarTests : IDisposable
     {
         OpenBars();
         float hiddenY = Header.Frame.Position.Y + Header.SlidePos;
-
         Header.SlideOut();
         host.RunFrames(5);
-        SlideOut();
-        Assert.Equal(hiddenY, Header.Frame.Position.Y);
+        Assert.NotEqual(hiddenY, Header.Frame.Position.Y);
 
-        // Unlike Close and Open, SetActive doesn't reset the position.
-        Header.SetActive(false);
-        Header.SetActive(true);
-        Assert.True(Header.Frame.Active);
+        SlideOut();
+
         Assert.Equal(hiddenY, Header.Frame.Position.Y);
     }
 
@@ -288,10 +351,55 @@ public sealed class BarTests : IDisposable
         Assert.Equal(startY, Header.Frame.Position.Y);
     }
 
+    [Fact]
+    public void Bar_keeps_its_position_when_it_is_only_hidden_and_shown()
+    {
+        OpenBars();
+        SlideOut();
+        float hiddenY = Header.Frame.Position.Y;
+
+        Header.SetActive(false);
+        Header.SetActive(true);
+
+        Assert.True(Header.Frame.Active);
+        Assert.Equal(hiddenY, Header.Frame.Position.Y);
+    }
+
     static void LogIn(ResourceInfo resources)
     {
         User.Resource = resources;
         Logined.Instance.IsLogined = true;
+    }
+
+    /// <summary>Loads stages whose IDs say when they can be played.</summary>
+    static void LoadStages() => MasterTables.Load(new()
+    {
+        masterStage =
+        [
+            new() { id = "main", data_type = DataType.InUse, category = StageCategory.Main },
+            new() { id = "side", data_type = DataType.InUse, category = StageCategory.Side },
+            new() { id = "Wednesday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 3 },
+            new() { id = "Thursday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 4 },
+            new() { id = "ended", data_type = DataType.InUse, category = StageCategory.Side, open_at = "2026-01-01 00:00:00", close_at = "2026-02-01 00:00:00" },
+            new() { id = "next month", data_type = DataType.InUse, category = StageCategory.Event, event_id = "evt" },
+            new() { id = "unknown category", data_type = DataType.InUse, category = 9 },
+            new() { id = "not in use", category = StageCategory.Main },
+        ],
+        masterEvent =
+        [
+            new()
+            {
+                id = "evt",
+                announce_at = "2026-03-01 00:00:00", open_at = "2026-05-01 00:00:00", close_at = "2026-06-01 00:00:00", end_at = "2026-07-01 00:00:00",
+            },
+        ],
+    });
+
+    static void OpenFooterWithStories(params (string Id, int State)[] stories)
+    {
+        LogIn(new());
+        User.StoryInfo = [.. stories.Select(static story => new StoryInfo { storyId = story.Id, state = story.State })];
+        Footer.Open(button_enable: true);
     }
 
     long GetUnixTime() => new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
@@ -302,12 +410,12 @@ public sealed class BarTests : IDisposable
         Footer.Open(button_enable: true);
         host.RunFrames();
     }
+
     void SlideOut()
     {
         Header.SlideOut();
         host.RunFrames(20);
     }
 
-    /// <summary>Waits for the fade-out, after which an empty scene is loaded before the next screen.</summary>
-    void WaitUntilScreenCloses() => host.RunUntil(() => Scenes.Active == "NullScene", 70);
+    void AssertShopOpens() => host.RunUntil(static () => Scenes.Active == "Shop");
 }

@@ -3,12 +3,17 @@ using System.Text;
 
 namespace Velmira.Tests.Shell;
 
-/// <summary>A web server that provides the game's downloadable content during a test.</summary>
+/// <summary>
+/// A web server that provides the game's downloadable content during a test: a list of bundles, the version file and the
+/// bundles that the test has added.
+/// </summary>
 sealed class ContentServer : IDisposable
 {
+    /// <summary>Name of the version file, without its extension.</summary>
+    public const string VersionFile = "AssetBundleVersion";
+
     readonly TestWebServer server;
-    readonly List<BundleData> bundles = [];
-    readonly List<BundleBuildState> buildStates = [];
+    readonly Dictionary<string, BundleData> bundles = [];
 
     public ContentServer()
     {
@@ -27,6 +32,7 @@ sealed class ContentServer : IDisposable
             return (200, file);
         });
         CoLogoMain.DownloadURL = server.Address + "7/Android/";
+        AddBundle(VersionFile);
     }
 
     /// <summary>File contents by name. If the content is null, the server aborts the connection.</summary>
@@ -45,10 +51,20 @@ sealed class ContentServer : IDisposable
     public void AddBundle(string name, int priority = 0, string? parent = null)
     {
         Files[name + ".assetBundle"] = Zip((name + ".txt", name));
-        bundles.Add(new BundleData { name = name, priority = priority, parent = parent });
-        buildStates.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
+        bundles[name] = new BundleData { name = name, priority = priority, parent = parent };
+
+        var buildStates = bundles.Keys.Select(static bundle => new BundleBuildState { bundleName = bundle, version = 1, size = 10 }).ToList();
         Files["BM.data"] = Zip(
-            ("BundleData.txt", RecordJson.WriteText(bundles)), ("BuildStates.txt", RecordJson.WriteText(buildStates)), ("BMConfiger.txt", "{}"));
+            ("BundleData.txt", RecordJson.WriteText(bundles.Values.ToList())),
+            ("BuildStates.txt", RecordJson.WriteText(buildStates)),
+            ("BMConfiger.txt", "{}"));
+    }
+
+    /// <summary>Adds a bundle with the given files. The content of each file is a string or a byte array.</summary>
+    public void AddBundle(string name, params (string Name, object Content)[] files)
+    {
+        AddBundle(name);
+        Files[name + ".assetBundle"] = Zip(files);
     }
 
     /// <summary>Makes the game download the version file and these bundles.</summary>

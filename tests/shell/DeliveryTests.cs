@@ -1,5 +1,3 @@
-using static Velmira.Tests.Shell.ContentServer;
-
 namespace Velmira.Tests.Shell;
 
 /// <summary>Tests the download of bundles from a web server, and how the game finds assets in them.</summary>
@@ -10,7 +8,6 @@ public sealed class DeliveryTests : IDisposable
 
     const string VersionHeader = "apri,year,month,day,hour,minute,second,comment";
     const string OldVersionHeader = "year,month,day,hour,minute,second,comment";
-    const string InvalidVersion = "??????";
 
     readonly TestHost host = new("TestSystem", "RoomA");
     readonly ContentServer content = new();
@@ -35,8 +32,7 @@ public sealed class DeliveryTests : IDisposable
         content.AddBundle("parent", priority: 0, parent: "grandparent");
         content.AddBundle("grandparent", priority: 1);
 
-        // Requesting a bundle twice must not download it twice.
-        StartDownloads("low", "high1", "high2", "child", "low");
+        StartDownloads("low", "high1", "high2", "child");
         WaitForDownloads();
 
         Assert.Equal([BundleList, "high1", "high2", "grandparent", "low", "parent", "child"], content.RequestedNames);
@@ -45,36 +41,75 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
+    public void Bundle_requested_twice_is_downloaded_once()
+    {
+        content.AddBundles("file");
+
+        StartDownloads("file", "file");
+        WaitForDownloads();
+
+        Assert.Equal([BundleList, "file"], content.RequestedNames);
+    }
+
+    [Fact]
+    public void Progress_includes_the_parents_of_a_bundle()
+    {
+        content.AddBundles("parent");
+        content.AddBundle("child", parent: "parent");
+        MakeUnavailable("child");
+
+        StartDownloads("child");
+        WaitForDownloads();
+
+        Assert.Equal(0.5f, Downloads.ProgressOfBundles(["child.assetBundle"]));
+    }
+
+    [Fact]
     public void Progress_ignores_files_that_are_not_bundles()
     {
         content.AddBundles("file");
+
         StartDownloads("file");
         WaitForDownloads();
+
         Assert.Equal(1, Downloads.ProgressOfBundles(["file.assetBundle", "no.txt"]));
     }
 
     [Fact]
-    public void Failed_bundle_is_tried_three_times_and_fails_its_children()
+    public void Download_fails_after_three_attempts()
+    {
+        content.AddBundles("file");
+        MakeUnavailable("file");
+
+        StartDownloads("file");
+        WaitForDownloads();
+
+        Assert.Equal([BundleList, "file", "file", "file"], content.RequestedNames);
+        Assert.NotNull(GetError("file"));
+    }
+
+    [Fact]
+    public void Failed_bundle_fails_its_children_but_no_other_bundles()
     {
         content.AddBundles("parent", "other");
         content.AddBundle("child", parent: "parent");
-        content.Files["parent.assetBundle"] = null;
+        MakeUnavailable("parent");
 
         StartDownloads("child", "other");
         WaitForDownloads();
 
-        Assert.Equal(3, content.RequestedNames.Count(name => name == "parent"));
-        Assert.NotNull(Downloads.GetError("parent.assetBundle"));
-        Assert.Equal(Downloads.GetError("parent.assetBundle"), Downloads.GetError("child.assetBundle"));
+        Assert.NotNull(GetError("child"));
+        Assert.Equal(GetError("parent"), GetError("child"));
         Assert.True(IsDownloaded("other"));
     }
 
     [Fact]
     public void Unknown_bundle_is_not_requested()
     {
-        content.AddBundles("file");
-        host.RunUntil(() => Downloads.ConfigLoaded);
+        host.RunUntil(static () => Downloads.ConfigLoaded);
+
         StartDownloads("unknown");
+
         Assert.False(Downloads.IsBusy);
     }
 
@@ -86,7 +121,8 @@ public sealed class DeliveryTests : IDisposable
         Assert.True(IsRequested("file"));
 
         Downloads.StopDownload("file.assetBundle");
-        host.RunUntil(() => Downloads.ConfigLoaded);
+
+        host.RunUntil(static () => Downloads.ConfigLoaded);
         Assert.False(IsRequested("file"));
     }
 
@@ -94,11 +130,11 @@ public sealed class DeliveryTests : IDisposable
     public void Download_can_be_stopped_during_the_transfer_and_restarted()
     {
         content.AddBundles("stopped", "other");
-        host.RunUntil(() => Downloads.ConfigLoaded);
-
+        host.RunUntil(static () => Downloads.ConfigLoaded);
         host.HoldResponses = true;
         StartDownloads("stopped", "other");
         host.RunFrames(2);
+
         Downloads.StopDownload("stopped.assetBundle");
         host.HoldResponses = false;
         WaitForDownloads();
@@ -131,8 +167,10 @@ public sealed class DeliveryTests : IDisposable
     {
         content.AddBundle("hen", parent: "egg");
         content.AddBundle("egg", parent: "hen");
+
         StartDownloads("hen");
         WaitForDownloads();
+
         Assert.True(IsDownloaded("hen"));
     }
 
@@ -143,28 +181,33 @@ public sealed class DeliveryTests : IDisposable
     public void Invalid_root_url_is_reported_as_an_error(string url)
     {
         CoLogoMain.DownloadURL = url;
-        host.RunUntil(() => Downloads.ConfigError != null);
+
+        host.RunUntil(static () => Downloads.ConfigError != null);
+
         Assert.False(Downloads.ConfigLoaded);
     }
 
     [Fact]
     public void Corrupted_bundle_list_is_reported_as_an_error()
     {
-        content.Files["BM.data"] = Zip(("BundleData.txt", "[]"), ("BuildStates.txt", "<html>"));
-        host.RunUntil(() => Downloads.ConfigError != null);
+        content.Files["BM.data"] = ContentServer.Zip(("BundleData.txt", "[]"), ("BuildStates.txt", "<html>"));
+
+        host.RunUntil(static () => Downloads.ConfigError != null);
+
         Assert.False(Downloads.ConfigLoaded);
     }
 
     [Fact]
-    public void Loader_finishes_after_the_last_bundle()
+    public void Loader_waits_for_all_bundles_even_if_the_last_one_is_downloaded_first()
     {
-        content.AddBundles("AssetBundleVersion", "a", "b");
-        content.AddBundle("urgent", priority: 9);
+        string[] bundles = ["a", "b", "last"];
+        content.AddBundles("a", "b");
+        content.AddBundle("last", priority: 9);
 
-        Download("a", "b", "urgent");
+        Download(bundles);
 
-        Assert.Equal([BundleList, "AssetBundleVersion", "urgent", "a", "b"], content.RequestedNames);
-        Assert.All(["a", "b", "urgent"], name => Assert.NotNull(Loader.Load<TextAsset>(name, name)));
+        Assert.Equal([BundleList, ContentServer.VersionFile, "last", "a", "b"], content.RequestedNames);
+        Assert.All(bundles, static name => Assert.NotNull(Loader.Load<TextAsset>(name, name)));
         Assert.Equal(100, Loader.GetDownloadRate());
         Assert.False(Loader.IsContainsErrors());
     }
@@ -172,58 +215,76 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Asset_names_cannot_contain_a_path()
     {
-        content.AddBundles("AssetBundleVersion", "a");
+        content.AddBundles("a");
         Download("a");
+
+        Assert.NotNull(Loader.Load<TextAsset>("a", "a"));
         Assert.Null(Loader.Load<TextAsset>("a", "../a"));
     }
 
     [Fact]
     public void Test_list_replaces_the_list_of_bundles()
     {
-        content.AddBundles("AssetBundleVersion", "a", "b");
-        Download("a", "b");
-
+        content.AddBundles("a", "b");
+        Loader.BundleList = ["a"];
         Loader.TestList = ["b"];
         Loader.UseTestList = true;
+
         Loader.StartDownload(wait_dl: true);
         host.RunUntil(Loader.IsFinish);
 
+        Assert.Equal([BundleList, "b"], content.RequestedNames);
         Assert.Equal(1, Loader.GetDownloadStep());
         Assert.Equal(1, Loader.GetDownloadStepMax());
     }
 
     [Fact]
-    public void Bundles_can_be_requested_before_the_list_is_loaded()
+    public void Loader_can_be_started_before_the_bundle_list_is_loaded()
     {
         content.AddBundles("a");
         Loader.BundleList = ["a"];
+        Assert.False(Loader.IsConfigLoaded());
+
         Loader.StartDownload(wait_dl: false);
         host.RunUntil(Loader.IsFinish);
+
         Assert.Equal("a", Loader.Load<TextAsset>("a", "a")?.Text);
     }
 
     [Fact]
-    public void Content_counts_as_new_until_it_is_fully_downloaded()
+    public void Content_must_be_checked_until_this_version_is_downloaded_completely()
     {
         DownloadVersionFile("3,2017,2,1,12,0,0,first");
-        Assert.True(Loader.CheckVersion());
-        Assert.True(Loader.CheckVersion(), "The version is known now, but its download isn't complete.");
+
+        Assert.True(Loader.CheckVersion(), "A new version should be checked.");
+        Assert.True(Loader.CheckVersion(), "A version that is known but not downloaded completely should be checked.");
 
         Loader.SaveAfterVersion();
-        Assert.False(Loader.CheckVersion());
-        Assert.Equal("DATE" + new DateTime(2017, 2, 1, 12, 0, 0).Ticks, Prefs.GetString("VersionInfo"));
+        Assert.False(Loader.CheckVersion(), "A completely downloaded version should not be checked again.");
 
         Prefs.Set("VersionAfterInfo", "DATE" + long.MaxValue);
-        Assert.True(Loader.CheckVersion(), "The last complete download was another version.");
+        Assert.True(Loader.CheckVersion(), "The complete download of another version should not count.");
     }
 
     [Fact]
-    public void Clearing_the_cache_also_forgets_the_version()
+    public void Version_is_saved_as_its_date()
+    {
+        DownloadVersionFile("3,2017,2,1,12,0,0,first");
+
+        Loader.CheckVersion();
+
+        Assert.Equal("DATE" + new DateTime(2017, 2, 1, 12, 0, 0).Ticks, Prefs.GetString("VersionInfo"));
+    }
+
+    [Fact]
+    public void Clearing_the_cache_also_deletes_the_saved_version()
     {
         DownloadVersionFile("3,2017,2,1,12,0,0,first");
         Loader.CheckVersion();
+        Assert.True(Prefs.Has("VersionInfo"));
 
         Assert.True(Loader.ClearCache());
+
         Assert.False(Prefs.Has("VersionInfo"));
         Assert.False(Loader.IsReady());
     }
@@ -231,68 +292,77 @@ public sealed class DeliveryTests : IDisposable
     [Theory]
     [InlineData(VersionHeader, "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
     [InlineData(OldVersionHeader, "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
-    [InlineData(VersionHeader, "3,2017,13,1,12,0,0,", InvalidVersion)]
-    [InlineData("date", "3,2017,2,1,12,0,0,", InvalidVersion)]
-    [InlineData(VersionHeader, "3,2017,2,1,12,0,0", InvalidVersion)]
     public void Old_and_new_version_files_can_be_read(string header, string data, string expected) =>
         Assert.Equal(expected, AssetBundleVersion.Create(header, data).GetDataLine());
 
+    [Theory]
+    [InlineData(VersionHeader, "3,2017,13,1,12,0,0,")] // There is no month 13.
+    [InlineData(VersionHeader, "3,2017,2,1,12,0,0")] // The comment is missing.
+    [InlineData("date", "3,2017,2,1,12,0,0,")]
+    public void Invalid_version_file_gives_an_unknown_version(string header, string data)
+    {
+        const string UnknownVersion = "??????";
+        Assert.Equal(UnknownVersion, AssetBundleVersion.Create(header, data).GetDataLine());
+    }
+
     [Fact]
-    public void Bundles_in_the_search_order_come_first()
+    public void Textures_in_the_search_order_replace_those_in_other_bundles()
     {
         // The width of a texture shows which bundle it comes from.
-        const int WidthInB = 3, WidthInBanner = 2;
-        content.AddBundles("AssetBundleVersion", "Config", "A_png", "B_png", "Banner");
-        SetSearchOrder("A", "B");
-        content.Files["A_png.assetBundle"] = Zip(("other.png", CreatePng(9)));
-        content.Files["B_png.assetBundle"] = Zip(("both.png", CreatePng(WidthInB)));
-        content.Files["Banner.assetBundle"] = Zip(("both.png", CreatePng(WidthInBanner)), ("own.png", CreatePng(WidthInBanner)));
+        const int OriginalWidth = 2, NewWidth = 3;
+        content.AddBundle("Banner", ("replaced.png", CreatePng(OriginalWidth)), ("unchanged.png", CreatePng(OriginalWidth)));
+        content.AddBundle("First_png", ("other.png", CreatePng(9)));
+        content.AddBundle("Second_png", ("replaced.png", CreatePng(NewWidth)));
 
-        Download("Config", "A_png", "B_png", "Banner");
-        CommonResourceLoad.Init();
+        DownloadWithSearchOrder(["First", "Second"], "Banner", "First_png", "Second_png");
 
-        Assert.Equal(WidthInB, CommonResourceLoad.LoadTextureBanner("both")!.Width);
-        Assert.Equal(WidthInBanner, CommonResourceLoad.LoadTextureBanner("own")!.Width);
+        Assert.Equal(NewWidth, CommonResourceLoad.LoadTextureBanner("replaced")?.Width);
+        Assert.Equal(OriginalWidth, CommonResourceLoad.LoadTextureBanner("unchanged")?.Width);
     }
 
     [Fact]
     public void Card_textures_come_from_encrypted_bundles_only()
     {
-        content.AddBundles("AssetBundleVersion", "Config", "A_png", "A_crypto", "Card");
-        SetSearchOrder("A");
-        content.Files["A_png.assetBundle"] = Zip(("plain.png", CreatePng(3)));
-        content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(CreatePng(4))));
+        const int Width = 4;
+        content.AddBundle("New_png", ("plain.png", CreatePng(Width)));
+        content.AddBundle("New_crypto", ("secret.bytes", new kxpackage_CryptoHelper().Encrypt(CreatePng(Width))));
 
-        Download("Config", "A_png", "A_crypto", "Card");
-        CommonResourceLoad.Init();
+        DownloadWithSearchOrder(["New"], "New_png", "New_crypto");
 
-        Assert.Equal(4, CommonResourceLoad.LoadTextureCard("secret")!.Width);
+        Assert.Equal(Width, CommonResourceLoad.LoadTextureCard("secret")?.Width);
         Assert.Null(CommonResourceLoad.LoadTextureCard("plain"));
     }
 
-    [Fact]
-    public void Missing_texture_is_null_before_and_after_the_download()
+    [Theory]
+    [InlineData("missing")]
+    [InlineData("")]
+    public void Missing_texture_is_null_before_and_after_the_download(string name)
     {
-        Assert.Null(CommonResourceLoad.LoadTextureBanner("missing"));
+        Assert.Null(CommonResourceLoad.LoadTextureBanner(name));
 
-        content.AddBundles("AssetBundleVersion", "Banner");
-        Download("Banner");
-        Assert.Null(CommonResourceLoad.LoadTextureBanner(""));
+        DownloadBanner("banner", width: 2);
+        Assert.Null(CommonResourceLoad.LoadTextureBanner(name));
     }
 
     [Fact]
     public void Downloaded_song_replaces_built_in_music_with_the_same_id()
     {
-        const int MenuMusic = 4, StageMusic = 5, UnknownSong = 11;
-        byte[] bundleFile = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle"));
-        byte[] song = Bundle.Open(bundleFile)!.Load<TextAsset>("bgm_1").Bytes;
-        content.AddBundles("AssetBundleVersion", $"RhythmBgm{MenuMusic}");
-        content.Files[$"RhythmBgm{MenuMusic}.assetBundle"] = Zip(($"bgm_{MenuMusic}.bytes", song));
+        const int MenuMusic = 4;
+        byte[] song = BuiltContent.Open("RhythmBgm1").Load<TextAsset>("bgm_1").Bytes;
+        content.AddBundle($"RhythmBgm{MenuMusic}", ($"bgm_{MenuMusic}.bytes", song));
 
         Download($"RhythmBgm{MenuMusic}");
 
-        // The song is between 70 and 80 seconds long.
-        Assert.InRange(CommonResourceLoad.LoadBgmRhythm(MenuMusic)!.Length, 70, 80);
+        const float SongLength = 75;
+        Assert.Equal(SongLength, CommonResourceLoad.LoadBgmRhythm(MenuMusic)!.Length, tolerance: 5f);
+    }
+
+    [Fact]
+    public void Built_in_music_is_used_if_no_song_with_its_id_is_downloaded()
+    {
+        const int StageMusic = 5, UnknownSong = 11;
+        Download();
+
         Assert.Same(Resources.Load<AudioClip>("Sound/Bgm/PAZ_NORMAL"), CommonResourceLoad.LoadBgmRhythm(StageMusic));
         Assert.Null(CommonResourceLoad.LoadBgmRhythm(UnknownSong));
     }
@@ -301,11 +371,9 @@ public sealed class DeliveryTests : IDisposable
     public void Bars_created_before_the_download_get_their_background_later()
     {
         const int HeaderWidth = 5, FooterWidth = 6;
-        content.AddBundles("AssetBundleVersion", "HeaderFooter");
-        content.Files["HeaderFooter.assetBundle"] =
-            Zip(("MAN_header_panel2.png", CreatePng(HeaderWidth)), ("MAN_footer_panel2.png", CreatePng(FooterWidth)));
-        var headerBackground = Header.Instance.Self.Child(0).Get<Picture>();
-        var footerBackground = Footer.Instance.Self.Child(0).Get<Picture>();
+        content.AddBundle("HeaderFooter", ("MAN_header_panel2.png", CreatePng(HeaderWidth)), ("MAN_footer_panel2.png", CreatePng(FooterWidth)));
+        var headerBackground = Header.Instance.Frame.Get<Picture>();
+        var footerBackground = Footer.Instance.Frame.Get<Picture>();
 
         Download("HeaderFooter");
         Bars.Open();
@@ -317,47 +385,66 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Queued_textures_load_one_per_frame()
     {
-        const int BannerWidth = 2, PlaceholderWidth = 7;
-        DownloadBanner("banner", BannerWidth);
-        CommonResourceLoadObj.Instance.SetFailedTexture(Texture.FromImage(CreatePng(PlaceholderWidth)));
-        Picture first = AddPicture(), destroyed = AddPicture(), missing = AddPicture(), last = AddPicture();
+        DownloadBanner("banner", width: 2);
+        Picture[] pictures = [CreatePicture(), CreatePicture(), CreatePicture()];
 
+        foreach (var picture in pictures)
+            CommonResourceLoad.LoadTextureBanner("banner", picture);
+
+        for (int expectedCount = 1; expectedCount <= pictures.Length; expectedCount++)
+        {
+            Assert.Equal(expectedCount, pictures.Count(static picture => picture.Texture != null));
+            host.RunFrames();
+        }
+    }
+
+    [Fact]
+    public void Queue_skips_destroyed_pictures()
+    {
+        DownloadBanner("banner", width: 2);
+        Picture first = CreatePicture(), destroyed = CreatePicture(), last = CreatePicture();
         CommonResourceLoad.LoadTextureBanner("banner", first);
         CommonResourceLoad.LoadTextureBanner("banner", destroyed);
-        CommonResourceLoad.LoadTextureBanner("unknown", missing);
         CommonResourceLoad.LoadTextureBanner("banner", last);
-        Assert.Equal(BannerWidth, first.Texture?.Width);
-        Assert.All([destroyed, missing, last], static picture => Assert.Null(picture.Texture));
 
         destroyed.Self.End();
-        host.RunFrames(2);
-        Assert.Equal(PlaceholderWidth, missing.Texture?.Width);
+        host.RunFrames(3);
 
-        host.RunFrames(2);
-        Assert.Equal(BannerWidth, last.Texture?.Width);
+        Assert.NotNull(last.Texture);
+    }
 
-        static Picture AddPicture() => new SceneObject("picture").Add<Picture>();
+    [Fact]
+    public void Missing_texture_in_the_queue_is_replaced_by_a_placeholder()
+    {
+        Texture placeholder = Texture.FromImage(CreatePng(width: 7));
+        CommonResourceLoadObj.Instance.SetFailedTexture(placeholder);
+        DownloadBanner("banner", width: 2);
+        Picture picture = CreatePicture();
+
+        CommonResourceLoad.LoadTextureBanner("missing", picture);
+
+        Assert.Same(placeholder, picture.Texture);
     }
 
     [Fact]
     public void Row_hidden_while_its_banner_is_queued_loads_it_when_shown_again()
     {
         DownloadBanner("banner", width: 2);
-        SceneObject first = AddRow(), second = AddRow(), hidden = AddRow();
+        SceneObject first = CreateRow(), hidden = CreateRow(), last = CreateRow();
 
         // This frame loads the first banner and queues the others.
         host.RunFrames();
         hidden.SetActive(false);
         host.RunFrames(5);
         Assert.True(HasBanner(first));
-        Assert.True(HasBanner(second));
         Assert.False(HasBanner(hidden));
+        Assert.True(HasBanner(last));
 
         hidden.SetActive(true);
         host.RunFrames(2);
         Assert.True(HasBanner(hidden));
 
-        static SceneObject AddRow()
+        static SceneObject CreateRow()
         {
             var row = new SceneObject("row");
             row.Add<Picture>();
@@ -369,33 +456,47 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Navigator_plays_one_line_at_a_time_at_the_voice_volume()
+    public void Navigator_says_one_line_at_a_time()
     {
-        const int UnknownLine = 99;
-        byte[] clip = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
-        content.AddBundles("AssetBundleVersion", "Config", "Main_native");
-        SetSearchOrder("Main");
-        content.Files["Main_native.assetBundle"] = Zip(("VO_EX_007.ogg", clip), ("VO_EX_016.ogg", clip));
-        Download("Config", "Main_native");
-        CommonResourceLoad.Init();
-        UserPrefs.Instance.User.VoiceVolume = 2;
+        DownloadNavigatorLines("VO_EX_007", "VO_EX_016");
 
         CommonVoice.PlayNavi(7);
         CommonVoice.PlayNavi(16);
-        CommonVoice.PlayNavi(UnknownLine);
 
-        var source = SceneObject.Find<CommonVoice>().Get<AudioSource>();
-        Assert.Equal("VO_EX_016", source.Clip.Name);
-        Assert.Equal(2f / UserData.MaxVolume, source.Volume);
-        Assert.True(source.IsPlaying);
+        AssertNavigatorSays("VO_EX_016");
+    }
+
+    [Fact]
+    public void Unknown_line_does_not_interrupt_the_navigator()
+    {
+        DownloadNavigatorLines("VO_EX_007");
+
+        CommonVoice.PlayNavi(7);
+        CommonVoice.PlayNavi(99);
+
+        AssertNavigatorSays("VO_EX_007");
+    }
+
+    [Fact]
+    public void Navigator_uses_the_voice_volume()
+    {
+        DownloadNavigatorLines("VO_EX_007");
+        UserPrefs.Instance.User.VoiceVolume = 2;
+
+        CommonVoice.PlayNavi(7);
+
+        Assert.Equal(2f / UserData.MaxVolume, SceneObject.Find<CommonVoice>().Get<AudioSource>().Volume);
     }
 
     static byte[] CreatePng(int width)
     {
-        using var picture = new SkiaSharp.SKBitmap(width, 1);
-        return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
+        using var image = new SkiaSharp.SKBitmap(width, height: 1);
+        return image.Encode(SkiaSharp.SKEncodedImageFormat.Png, quality: 100).ToArray();
     }
 
+    static Picture CreatePicture() => new SceneObject("picture").Add<Picture>();
+
+    /// <summary>Starts downloads without the loader, which also needs the version file.</summary>
     static void StartDownloads(params string[] bundles)
     {
         foreach (string name in bundles) Downloads.StartDownload(name + ".assetBundle");
@@ -405,29 +506,50 @@ public sealed class DeliveryTests : IDisposable
 
     static bool IsDownloaded(string bundle) => Downloads.GetTransfer(bundle + ".assetBundle") != null;
 
+    static string? GetError(string bundle) => Downloads.GetError(bundle + ".assetBundle");
+
     /// <summary>Returns the text in a downloaded bundle, which is its name.</summary>
     static string ReadText(string bundle) => Downloads.GetTransfer(bundle + ".assetBundle")!.Bundle!.Load<TextAsset>(bundle).Text;
 
-    void WaitForDownloads() => host.RunUntil(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+    static void AssertNavigatorSays(string clip)
+    {
+        var source = SceneObject.Find<CommonVoice>().Get<AudioSource>();
+        Assert.Equal(clip, source.Clip.Name);
+        Assert.True(source.IsPlaying);
+    }
+
+    /// <summary>Makes the server abort the connection when the game requests this bundle.</summary>
+    void MakeUnavailable(string bundle) => content.Files[bundle + ".assetBundle"] = null;
+
+    void WaitForDownloads() => host.RunUntil(static () => Downloads.ConfigLoaded && !Downloads.IsBusy);
 
     /// <summary>Makes the game download the version file and these bundles.</summary>
     void Download(params string[] bundles) => ContentServer.Download(host, bundles);
 
+    /// <summary>Downloads bundles and the list of folders whose bundles the game searches first.</summary>
+    void DownloadWithSearchOrder(string[] folders, params string[] bundles)
+    {
+        content.AddBundle("Config", ("AssetBundleSearchOrder.txt", $"folder\n{string.Join('\n', folders)}\n"));
+        Download(["Config", .. bundles]);
+        CommonResourceLoad.Init();
+    }
+
     void DownloadVersionFile(string version)
     {
-        content.AddBundles("AssetBundleVersion");
-        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", $"{VersionHeader}\n{version}\n"));
+        content.AddBundle(ContentServer.VersionFile, (ContentServer.VersionFile + ".txt", $"{VersionHeader}\n{version}\n"));
         Download();
     }
 
     void DownloadBanner(string name, int width)
     {
-        content.AddBundles("AssetBundleVersion", "Banner");
-        content.Files["Banner.assetBundle"] = Zip((name + ".png", CreatePng(width)));
+        content.AddBundle("Banner", (name + ".png", CreatePng(width)));
         Download("Banner");
     }
 
-    /// <summary>Sets the folders whose bundles the game searches first.</summary>
-    void SetSearchOrder(params string[] folders) =>
-        content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", $"folder\n{string.Join('\n', folders)}\n"));
+    void DownloadNavigatorLines(params string[] names)
+    {
+        byte[] clip = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
+        content.AddBundle("Main_native", [.. names.Select(name => ($"{name}.ogg", (object)clip))]);
+        DownloadWithSearchOrder(["Main"], "Main_native");
+    }
 }

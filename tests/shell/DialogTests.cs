@@ -5,6 +5,9 @@ namespace Velmira.Tests.Shell;
 
 public sealed class DialogTests : IDisposable
 {
+    /// <summary>Status code passed to the error dialog if the server hasn't responded.</summary>
+    const int NoResponse = 0;
+
     readonly TestHost host = new("TestSystem", "RoomA");
     readonly List<ButtonId> clickedButtons = [];
 
@@ -12,20 +15,28 @@ public sealed class DialogTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <param name="expectedX">Distance of each button from the center of the dialog.</param>
+    /// <param name="expectedX">X position of each button. The center of the dialog is 0.</param>
     [Theory]
     [InlineData(new[] { ButtonId.OK }, new[] { 0 })]
     [InlineData(new[] { ButtonId.NO, ButtonId.YES }, new[] { -120, 120 })]
     [InlineData(new[] { ButtonId.NO, ButtonId.YES, ButtonId.CLOSE }, new[] { -180, 0, 180 })]
-    public void Buttons_are_spread_across_the_frame(ButtonId[] ids, int[] expectedX)
+    public void Buttons_are_spread_across_the_bottom_of_the_dialog(ButtonId[] buttons, int[] expectedX)
     {
-        Dialog.Open(new Info { Buttons = [.. ids] }, null);
+        const int BottomRowY = -168;
 
-        Assert.Equal(ids.Order(), GetShownButtons());
-        Assert.Equal(expectedX, ids.Select(GetX));
-        Assert.All(ids, static id => Assert.Equal(-168, GetY(id)));
-        if (ids.Length > 1)
-            Assert.True(expectedX[1] - expectedX[0] > GetButton(ids[0]).Get<Sprite>().Width, "The buttons should not overlap.");
+        Dialog.Open(new Info { Buttons = [.. buttons] }, null);
+
+        Assert.Equal(buttons, GetButtonsFromLeftToRight());
+        Assert.Equal(expectedX.Select(static x => (x, BottomRowY)), buttons.Select(GetPosition));
+    }
+
+    [Fact]
+    public void Three_buttons_in_a_row_do_not_overlap()
+    {
+        Dialog.Open(new Info { Buttons = [ButtonId.NO, ButtonId.YES, ButtonId.CLOSE] }, null);
+
+        int distance = GetPosition(ButtonId.YES).X - GetPosition(ButtonId.NO).X;
+        Assert.True(distance > GetButton(ButtonId.NO).Get<Sprite>().Width);
     }
 
     [Fact]
@@ -33,68 +44,98 @@ public sealed class DialogTests : IDisposable
     {
         Dialog.Open(new Info { ButtonNewLine = true, Buttons = [ButtonId.NO, ButtonId.YES, ButtonId.CLOSE] }, null);
 
-        Assert.Equal([ButtonId.YES, ButtonId.NO, ButtonId.CLOSE], GetShownButtons());
-        Assert.Equal((-120, -101), (GetX(ButtonId.NO), GetY(ButtonId.NO)));
-        Assert.Equal((120, -101), (GetX(ButtonId.YES), GetY(ButtonId.YES)));
-        Assert.Equal((0, -215), (GetX(ButtonId.CLOSE), GetY(ButtonId.CLOSE)));
+        Assert.Equal([ButtonId.NO, ButtonId.CLOSE, ButtonId.YES], GetButtonsFromLeftToRight());
+        Assert.Equal((-120, -101), GetPosition(ButtonId.NO));
+        Assert.Equal((120, -101), GetPosition(ButtonId.YES));
+        Assert.Equal((0, -215), GetPosition(ButtonId.CLOSE));
     }
 
     [Fact]
-    public void First_tap_on_a_button_closes_the_dialog_after_the_delay()
+    public void Only_the_first_tap_on_a_button_counts()
+    {
+        OpenQuestion(autoClose: true, closeDelay: 0.2f);
+
+        Tap("Yes");
+        Dialog.OnClickNo();
+        host.RunFrames(30);
+
+        Assert.Equal([ButtonId.YES], clickedButtons);
+        Assert.Equal(ButtonId.YES, Dialog.GetPushButton());
+    }
+
+    [Fact]
+    public void Dialog_blocks_touches_until_it_closes_after_the_delay()
     {
         const int DelayInFrames = 12;
         OpenQuestion(autoClose: true, closeDelay: DelayInFrames * Clock.FrameLength);
 
         Tap("Yes");
-        Dialog.OnClickNo();
-        Assert.True(Dialog.Guard.IsShown);
         host.RunFrames(DelayInFrames - 1);
         Assert.Empty(clickedButtons);
-        host.RunFrames();
+        Assert.True(Dialog.Guard.IsShown);
 
+        host.RunFrames();
         Assert.Equal([ButtonId.YES], clickedButtons);
         Assert.False(Dialog.IsOpen());
         Assert.False(Dialog.Guard.IsShown);
-        Assert.Equal(ButtonId.YES, Dialog.GetPushButton());
+    }
+
+    [Fact]
+    public void Dialog_plays_a_sound_when_it_opens_and_when_a_button_is_tapped()
+    {
+        OpenQuestion(autoClose: true, closeDelay: 0);
+
+        Tap("Yes");
+
         Assert.Equal(["SE_OPEN", "SE_OK"], host.PlayedClips);
     }
 
     [Fact]
     public void Background_stays_dark_between_consecutive_dialogs()
     {
-        var window = Dialog.DialogRoot;
+        SceneObject window = Dialog.DialogRoot;
+        var shade = window.FindChild("shade").Get<Sprite>();
         window.SetActive(true);
         host.RunFrames(20);
+        float darkness = shade.Alpha;
 
         window.SetActive(false);
         window.SetActive(true);
         host.RunFrames();
-        Assert.InRange(window.FindChild("shade").Get<Sprite>().Alpha, 0.5f, 0.66f);
+
+        Assert.InRange(shade.Alpha, 0.75f * darkness, darkness);
     }
 
     [Fact]
     public void Frame_grows_with_the_text()
     {
+        const int MinHeight = 300;
+
         Dialog.Open(new Info("", "One line"), null);
-        Assert.Equal(300, Dialog.Frame.Height);
+        Assert.Equal(MinHeight, Dialog.Frame.Height);
 
         Dialog.Open(new Info("", "One\ntwo\nthree\nfour\nlines"), null);
-        Assert.InRange(Dialog.Frame.Height, 400, 460);
+        Assert.InRange(Dialog.Frame.Height, MinHeight + 100, MinHeight + 160);
     }
 
     /// <summary>The text may come from the server.</summary>
     [Fact]
-    public void Button_stays_visible_below_very_long_text()
+    public void Button_can_be_tapped_below_very_long_text()
     {
         Dialog.Open(new Info("", new string('\n', 200)), null);
+
         Tap("Ok");
+
+        Assert.Equal(ButtonId.OK, Dialog.GetPushButton());
     }
 
     [Fact]
     public void Dialog_without_a_delay_closes_immediately()
     {
         OpenQuestion(autoClose: true, closeDelay: 0);
+
         Dialog.OnClickGeneralClose();
+
         Assert.Equal([ButtonId.GENERAL_CLOSE], clickedButtons);
         Assert.False(Dialog.IsOpen());
     }
@@ -105,9 +146,10 @@ public sealed class DialogTests : IDisposable
         Clock.Scale = 0;
         OpenQuestion(autoClose: true, closeDelay: 0);
         host.RunFrames(15);
-        Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
+        Assert.True(Dialog.DialogRoot.Scale.X == 1, "The opening animation should have finished.");
 
         Tap("Yes");
+
         Assert.Equal([ButtonId.YES], clickedButtons);
         Assert.False(Dialog.IsOpen());
     }
@@ -116,6 +158,7 @@ public sealed class DialogTests : IDisposable
     public void Close_waits_until_a_button_is_tapped()
     {
         OpenQuestion(autoClose: false, closeDelay: 0);
+
         Dialog.Close();
         host.RunFrames(5);
         Assert.True(Dialog.DialogRoot.IsShown);
@@ -129,6 +172,7 @@ public sealed class DialogTests : IDisposable
     public void Callback_can_open_another_dialog()
     {
         Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(autoClose: true, closeDelay: 0.2f));
+
         Tap("Ok");
         host.RunFrames(30);
         Assert.True(Dialog.IsOpen());
@@ -140,13 +184,14 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
-    public void Reopening_discards_the_previous_click()
+    public void Reopening_discards_the_previous_tap()
     {
         OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
 
         Dialog.Open(new Info(), null);
         host.RunFrames(30);
+
         Assert.Empty(clickedButtons);
         Assert.True(Dialog.IsOpen());
         Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
@@ -162,7 +207,7 @@ public sealed class DialogTests : IDisposable
     [InlineData(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, "Day changed", false, true)]
     [InlineData(SystemErrorCode.FRIEND_STATUS_ERROR, "Friend status changed", false, true)]
     [InlineData(SystemErrorCode.STAMINA_NOT_ENOUGHED, "Try again", true, true)]
-    [InlineData(0, "Try again", true, true)]
+    [InlineData(NoResponse, "Try again", true, true)]
     public void Error_dialog_depends_on_the_status_code(int status, string expectedAdvice, bool canRetry, bool keepsMasterData)
     {
         MasterTables.LoadMessages(
@@ -175,7 +220,7 @@ public sealed class DialogTests : IDisposable
 
         Assert.Equal("Connection error", Dialog.Title.Text);
         Assert.Equal($"Error {AppErrorCode.FATAL_ERROR}, status {status}: {expectedAdvice}", Dialog.Body.Text.Replace("\n", ""));
-        Assert.Equal(canRetry ? [ButtonId.GO_TITLE, ButtonId.RETRY] : [ButtonId.OK], GetShownButtons());
+        Assert.Equal(canRetry ? [ButtonId.GO_TITLE, ButtonId.RETRY] : [ButtonId.OK], GetButtonsFromLeftToRight());
         Assert.Equal(keepsMasterData, WebMasterData.Instance.IsRecv);
     }
 
@@ -183,8 +228,10 @@ public sealed class DialogTests : IDisposable
     public void Retry_button_runs_only_the_retry_action()
     {
         List<string> executedActions = OpenErrorWithActions();
+
         Tap("Retry");
         host.RunFrames(20);
+
         Assert.Equal(["retry"], executedActions);
     }
 
@@ -192,9 +239,11 @@ public sealed class DialogTests : IDisposable
     public void New_error_discards_the_actions_of_the_previous_one()
     {
         List<string> executedActions = OpenErrorWithActions();
-        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, NoResponse);
+
         Tap("GeneralClose");
         host.RunFrames(20);
+
         Assert.Empty(executedActions);
     }
 
@@ -202,28 +251,32 @@ public sealed class DialogTests : IDisposable
     public void Error_dialog_can_be_disabled()
     {
         Dialog.DisableWebAPIError(true);
-        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, NoResponse);
         Assert.False(Dialog.IsOpen());
 
         Dialog.DisableWebAPIError(false);
-        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, NoResponse);
         Assert.True(Dialog.IsOpen());
     }
 
     static SceneObject GetButton(ButtonId id) => Dialog.Buttons[(int)id];
 
-    static int GetX(ButtonId id) => (int)MathF.Round(GetButton(id).Position.X);
+    static (int X, int Y) GetPosition(ButtonId id)
+    {
+        var position = GetButton(id).Position;
+        return ((int)MathF.Round(position.X), (int)MathF.Round(position.Y));
+    }
 
-    static int GetY(ButtonId id) => (int)MathF.Round(GetButton(id).Position.Y);
+    static IEnumerable<ButtonId> GetButtonsFromLeftToRight() =>
+        Enum.GetValues<ButtonId>().Where(static id => id >= 0 && GetButton(id).Active).OrderBy(static id => GetPosition(id).X);
 
-    static IEnumerable<ButtonId> GetShownButtons() =>
-        Dialog.Buttons.Index().Where(static button => button.Item.Active).Select(static button => (ButtonId)button.Index);
-
-    /// <summary>Opens an error dialog. Returns the names of the actions that its buttons have executed.</summary>
+    /// <summary>
+    /// Opens an error dialog whose retry and close buttons have actions. Returns a list to which each action adds its name.
+    /// </summary>
     static List<string> OpenErrorWithActions()
     {
         var executedActions = new List<string>();
-        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, 0);
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, NoResponse);
         WebApiErrorDialogCommand.Instance.SetRetryAction(() => executedActions.Add("retry"));
         WebApiErrorDialogCommand.Instance.SetCloseAction(() => executedActions.Add("close"));
         return executedActions;

@@ -1,12 +1,8 @@
-using static Velmira.Tests.Shell.ContentServer;
-
 namespace Velmira.Tests.Shell;
 
 /// <summary>Tests the screen that downloads the content before the title.</summary>
 public sealed class DownloadScreenTests : IDisposable
 {
-    const string VersionFile = "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n";
-
     const int CacheSizeInMegabytes = 3000;
 
     readonly TestHost host = new("TestSystem");
@@ -20,9 +16,10 @@ public sealed class DownloadScreenTests : IDisposable
             {"id":"msg_lb_0{{MessageId.DownloadFailed}}","message":"Download failed"}],
             "masterGameConfig":[{"name":"assetbundle_cach_size","value":"{{CacheSizeInMegabytes}}"},{"name":"assetbundle_error_check","value":"1"}]
             """);
+        content.AddBundle(ContentServer.VersionFile,
+            (ContentServer.VersionFile + ".txt", "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n"));
+        content.AddBundles("Config", "SoundManager");
         AssetBundleLoader.GetInstance().BundleList = ["Config", "SoundManager"];
-        content.AddBundles("AssetBundleVersion", "Config", "SoundManager");
-        content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", VersionFile));
     }
 
     static kx_SceneManager SceneManager => SceneObject.Find<kx_SceneManager>();
@@ -34,12 +31,10 @@ public sealed class DownloadScreenTests : IDisposable
     }
 
     [Fact]
-    public void Screen_shows_the_progress_and_a_random_hint()
+    public void Screen_shows_the_progress()
     {
         Open();
         Assert.Equal("0%", host.Text("RateLabel"));
-        string hintTitle = host.Text("HintTitle");
-        Assert.Equal(hintTitle.Replace("title", "text"), host.Text("HintText"));
 
         WaitForTitle();
         Assert.Equal("100%", host.Text("RateLabel"));
@@ -47,17 +42,29 @@ public sealed class DownloadScreenTests : IDisposable
     }
 
     [Fact]
+    public void Title_and_text_of_a_random_hint_match()
+    {
+        Open();
+
+        string number = host.Text("HintTitle")["title ".Length..];
+        Assert.Equal("text " + number, host.Text("HintText"));
+    }
+
+    [Fact]
     public void Completed_download_is_not_checked_again()
     {
         Open();
         WaitForTitle();
+
         Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
     }
 
     [Fact]
-    public void Device_may_sleep_again_after_the_download()
+    public void Device_stays_awake_only_during_the_download()
     {
         Open();
+        Assert.True(Device.KeepAwake);
+
         WaitForTitle();
         Assert.False(Device.KeepAwake);
     }
@@ -66,32 +73,46 @@ public sealed class DownloadScreenTests : IDisposable
     public void Master_data_determines_the_cache_size()
     {
         Open();
+
         Assert.Equal(CacheSizeInMegabytes * 1024L * 1024, BundleCache.Limit);
     }
 
     [Fact]
     public void Downloaded_sound_player_replaces_the_built_in_one()
     {
-        var builtInPlayer = kx_SystemSound.Instance;
-        content.Files["SoundManager.assetBundle"] = Zip(("SoundManager.xml",
-            """<Object Name="Downloaded"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>"""));
-        UserPrefs.Instance.User.SEVolume = UserData.MaxVolume;
+        const string Template =
+            """<Object Name="Downloaded"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>""";
+        content.AddBundle("SoundManager", ("SoundManager.xml", Template));
+        kx_SystemSound builtInPlayer = kx_SystemSound.Instance;
 
         Open();
         WaitForTitle();
 
         Assert.True(builtInPlayer == null, "The built-in player should be destroyed.");
         Assert.Equal("Downloaded", kx_SystemSound.Instance.Self.Name);
-        Assert.Equal(1, kx_SystemSound.Instance.GetMasterVolumeSe());
         Assert.Contains("SE_COMPLETE", host.PlayedClips);
+    }
+
+    [Fact]
+    public void Downloaded_sound_player_uses_the_volume_settings_of_the_player()
+    {
+        content.AddBundle("SoundManager", ("SoundManager.xml", """<Object><kx_SystemSound/></Object>"""));
+        UserPrefs.Instance.User.SEVolume = UserData.MaxVolume;
+
+        Open();
+        WaitForTitle();
+
+        Assert.Equal(1, kx_SystemSound.Instance.GetMasterVolumeSe());
     }
 
     [Fact]
     public void Built_in_sound_player_stays_if_none_is_downloaded()
     {
-        var builtInPlayer = kx_SystemSound.Instance;
+        kx_SystemSound builtInPlayer = kx_SystemSound.Instance;
+
         Open();
         WaitForTitle();
+
         Assert.True(builtInPlayer != null, "The built-in player should not be destroyed.");
         Assert.Same(builtInPlayer, kx_SystemSound.Instance);
     }
@@ -102,6 +123,7 @@ public sealed class DownloadScreenTests : IDisposable
         Settings.Developer = true;
         Open();
         Settings.Developer = false;
+
         Assert.True(host.Get(CoLogoMain.DownloadURL).IsShown);
     }
 
@@ -110,19 +132,27 @@ public sealed class DownloadScreenTests : IDisposable
     [InlineData("AssetBundleVersion.assetBundle", "CacheClear")]
     public void Screen_reopens_if_the_bundle_list_or_version_cannot_be_downloaded(string file, string button)
     {
-        FailAndRetry(file, button);
-        host.RunUntil(() => SceneManager.GetLoadScene() == "BundleLoading");
+        OpenWithFailingDownload(file);
 
-        host.RunUntil(() => SceneManager.GetLoadScene() == null);
+        host.Tap(button);
+        host.RunUntil(static () => SceneManager.GetLoadScene() == "BundleLoading");
+        host.RunUntil(static () => SceneManager.GetLoadScene() == null);
+
+        // The loader now wants to download the bundles of the real game again, which the test server doesn't have.
         AssetBundleLoader.GetInstance().BundleList = ["Config"];
         WaitForTitle();
+        Assert.False(AssetBundleLoader.GetInstance().IsContainsErrors());
     }
 
     [Fact]
     public void Game_restarts_if_a_bundle_cannot_be_downloaded()
     {
-        FailAndRetry("Config.assetBundle", "Retry");
-        host.RunUntil(() => SceneManager.GetLoadScene() == "CoLogo");
+        OpenWithFailingDownload("Config.assetBundle");
+
+        host.Tap("Retry");
+
+        host.RunUntil(static () => SceneManager.GetLoadScene() != null);
+        Assert.Equal("CoLogo", SceneManager.GetLoadScene());
     }
 
     [Fact]
@@ -131,31 +161,32 @@ public sealed class DownloadScreenTests : IDisposable
         // Without this table, the screen ignores missing bundles.
         WebMasterData.Instance.Master.masterGameConfig.Clear();
         content.Files["Config.assetBundle"] = null;
+
         Open();
         WaitForTitle();
+
         Assert.True(AssetBundleLoader.GetInstance().CheckVersion());
     }
 
-    /// <summary>Lets a download fail, then makes the file available and taps a button in the error dialog.</summary>
-    void FailAndRetry(string file, string button)
+    /// <summary>Opens the screen and waits for the error dialog. The file is only available again afterwards.</summary>
+    void OpenWithFailingDownload(string file)
     {
         byte[]? contents = content.Files[file];
         content.Files[file] = null;
         Open();
-        host.RunUntil(() => CommonDialog.Instance.IsOpen());
+        host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Equal("Download failed", CommonDialog.Instance.Title.Text);
 
-        host.RunFrames();
         content.Files[file] = contents;
-        host.Tap(button);
+        host.RunFrames();
     }
 
-    void WaitForTitle() => host.RunUntil(() => SceneManager.GetLoadScene() == "Title");
+    void WaitForTitle() => host.RunUntil(static () => SceneManager.GetLoadScene() == "Title");
 
     void Open()
     {
         SceneManager.LoadSceneRoot("BundleLoading");
-        host.RunUntil(() => Scenes.Active == "BundleLoading");
+        host.RunUntil(static () => Scenes.Active == "BundleLoading");
         host.RunFrames();
     }
 }

@@ -19,41 +19,54 @@ public sealed class PageTests : IDisposable
     [Fact]
     public void Page_is_shown_until_the_network_is_lost()
     {
-        Page.Init();
-        Page.Open(server.Address + "page");
-        host.RunUntil(() => Page.ViewActive, 10);
+        Open("page");
+        host.RunUntil(static () => Page.ViewActive);
         Assert.True(Page.Get<WebView>().Visible);
 
         Device.IsOnline = false;
         host.RunFrames();
         Assert.False(Page.ViewActive);
+        Assert.False(Page.Get<WebView>().Visible);
         Assert.True(Page.ErrorDialogActive);
+    }
+
+    [Fact]
+    public void Missing_page_opens_an_error_dialog()
+    {
+        Open("missing");
+
+        host.RunUntil(static () => Page.ErrorDialogActive);
+        Assert.True(CommonDialog.Instance.IsOpen());
+        Assert.False(Page.ViewActive);
+    }
+
+    [Fact]
+    public void Page_reports_that_the_player_has_closed_the_error_dialog()
+    {
+        Open("missing");
+        host.RunUntil(static () => Page.ErrorDialogActive);
+        host.RunFrames();
         Assert.False(Page.ErrorDialogClicked);
 
-        CloseDialog();
+        host.Tap("Ok");
+        host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
+        host.RunFrames();
+        Assert.True(Page.ErrorDialogClicked);
+
         Page.Close();
         Assert.False(Page.ErrorDialogActive);
     }
 
     [Fact]
-    public void Missing_page_opens_a_dialog()
-    {
-        Page.Init();
-        Page.Open(server.Address + "missing");
-        host.RunUntil(() => Page.ErrorDialogActive, 10);
-        Assert.False(Page.ViewActive);
-        CloseDialog();
-    }
-
-    [Fact]
     public void Page_closed_while_loading_does_not_appear_later()
     {
-        Page.Init();
-        Page.Open(server.Address + "page");
+        Open("page");
         host.RunFrames(2);
+        Assert.False(Page.ViewActive);
 
         Page.Close();
         host.RunFrames(70);
+
         Assert.False(Page.ViewActive);
         Assert.False(Page.Get<WebView>().Visible);
     }
@@ -62,13 +75,12 @@ public sealed class PageTests : IDisposable
     public void Activity_indicator_is_shown_while_a_page_loads()
     {
         host.HoldResponses = true;
-        Page.Init();
-        Page.Open(server.Address + "page");
+        Open("page");
         host.RunFrames(30);
         Assert.True(IsActivityShown);
 
         host.HoldResponses = false;
-        host.RunUntil(() => Page.ViewActive, 10);
+        host.RunUntil(static () => Page.ViewActive);
         Assert.False(IsActivityShown);
     }
 
@@ -76,20 +88,19 @@ public sealed class PageTests : IDisposable
     public void Activity_indicator_disappears_with_its_screen()
     {
         host.HoldResponses = true;
-        Page.Init();
-        Page.Open(server.Address + "page");
+        Open("page");
         host.RunFrames(30);
+        Assert.True(IsActivityShown);
 
         Page.Self.End();
         host.RunFrames();
+
         Assert.False(IsActivityShown);
     }
 
-    void CloseDialog()
+    void Open(string page)
     {
-        host.RunFrames();
-        host.Tap("Ok");
-        host.RunUntil(() => Page.ErrorDialogClicked, 20);
-        Assert.False(CommonDialog.Instance.IsOpen());
+        Page.Init();
+        Page.Open(server.Address + page);
     }
 }

@@ -1,70 +1,102 @@
 namespace Velmira.Tests.Shell;
 
 /// <summary>Tests moves from one scene to another. An empty scene, NullScene, is open between the two.</summary>
-public class RouterTests
+public sealed class RouterTests : IDisposable
 {
-    [Fact]
-    public void Second_move_during_the_fade_out_replaces_the_first()
-    {
-        const int FadeOutFrames = 30;
-        using var host = new TestHost("TestSystem", "RoomA");
+    const int FadeOutFrames = 30;
 
+    readonly TestHost host = new("TestSystem", "RoomA");
+
+    static kx_SceneManager SceneManager => SceneObject.Find<kx_SceneManager>();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Second_move_during_the_fade_out_replaces_the_first_without_delay()
+    {
         NullScene.MoveNextRootScene("RoomB");
         host.RunFrames(FadeOutFrames / 2);
+
         NullScene.MoveNextRootScene("RoomC");
         host.RunFrames((FadeOutFrames / 2) - 1);
         Assert.Equal("RoomA", Scenes.Active);
 
-        host.RunUntil(() => Scenes.Active != "RoomA", 3);
+        host.RunUntil(static () => Scenes.Active != "RoomA", max: 3);
         Assert.Equal("NullScene", Scenes.Active);
-        host.RunUntil(() => Scenes.Active != "NullScene", 3);
+
+        host.RunUntil(static () => Scenes.Active != "NullScene", max: 3);
         Assert.Equal("RoomC", Scenes.Active);
     }
 
     [Fact]
-    public void End_callback_runs_only_for_the_scene_that_set_it()
+    public void End_callback_runs_once_when_its_scene_is_left()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
         var endedScenes = new List<string>();
         NullScene.SetSceneEndCallback(() => endedScenes.Add(Scenes.Active));
+        NullScene.MoveNextRootScene("RoomB");
+        host.RunFrames(FadeOutFrames / 2);
 
-        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
-        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomC"), "RoomC");
+        // This replaces the first move, so RoomA is left only once.
+        OpenRootScene("RoomC");
+        OpenRootScene("RoomB");
+
         Assert.Equal(["RoomA"], endedScenes);
     }
 
     [Fact]
     public void Going_back_returns_to_an_earlier_scene()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomA"), "RoomA");
-        ChangeSceneAndWait(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
-        ChangeSceneAndWait(host, () => NullScene.MoveNextScene("RoomC"), "RoomC");
-        ChangeSceneAndWait(host, () => NullScene.MoveSceneBack(2), "RoomA");
-        Assert.Equal(1, SceneObject.Find<kx_SceneManager>().GetSceneCount());
+        OpenRootScene("RoomA");
+        OpenScene("RoomB");
+        OpenScene("RoomC");
+
+        Move(static () => NullScene.MoveSceneBack(2));
+
+        Assert.Equal("RoomA", Scenes.Active);
+        Assert.Equal(1, SceneManager.GetSceneCount());
     }
 
     [Fact]
-    public void Rejected_scene_change_reloads_the_current_scene()
+    public void Going_back_too_far_reloads_the_current_scene()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
-        // RoomB is already open, there are no 5 previous scenes, and the last scene doesn't exist.
-        ChangeSceneAndWait(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
-        ChangeSceneAndWait(host, () => NullScene.MoveSceneBack(5), "RoomB");
+        OpenRootScene("RoomB");
+
+        Move(static () => NullScene.MoveSceneBack(5));
+
+        Assert.Equal("RoomB", Scenes.Active);
+    }
+
+    [Fact]
+    public void Opening_the_current_scene_reloads_it()
+    {
+        OpenRootScene("RoomB");
+
+        OpenScene("RoomB");
+
+        Assert.Equal("RoomB", Scenes.Active);
+        Assert.Equal(1, SceneManager.GetSceneCount());
+    }
+
+    [Fact]
+    public void Opening_an_unknown_scene_reloads_the_current_one()
+    {
+        OpenRootScene("RoomB");
         host.AllowErrors = true;
-        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("UnknownScene"), "RoomB");
+
+        OpenRootScene("UnknownScene");
+
+        Assert.Equal("RoomB", Scenes.Active);
     }
 
     [Fact]
     public void Move_is_canceled_when_another_scene_opens()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
         NullScene.MoveNextRootScene("RoomB");
         host.RunFrames(5);
 
         Scenes.Load("RoomC");
-        host.RunFrames(60);
+        host.RunFrames(2 * FadeOutFrames);
+
         Assert.Equal("RoomC", Scenes.Active);
         Assert.False(NullScene.IsMoving);
     }
@@ -72,31 +104,37 @@ public class RouterTests
     [Fact]
     public void Move_is_canceled_while_another_scene_loads()
     {
-        using var host = new TestHost("TestSystem", "RoomC");
-        var sceneManager = SceneObject.Find<kx_SceneManager>();
-        sceneManager.LoadSceneRoot("RoomA");
-        NullScene.MoveNextScene("RoomB");
+        SceneManager.LoadSceneRoot("RoomB");
 
-        host.RunFrames(60);
-        Assert.Equal("RoomA", Scenes.Active);
-        Assert.Equal(1, sceneManager.GetSceneCount());
+        NullScene.MoveNextScene("RoomC");
+        host.RunFrames(2 * FadeOutFrames);
+
+        Assert.Equal("RoomB", Scenes.Active);
+        Assert.Equal(1, SceneManager.GetSceneCount());
     }
 
     [Fact]
     public void Error_in_the_end_callback_does_not_stop_the_move()
     {
-        using var host = new TestHost("TestSystem", "RoomA") { AllowErrors = true };
-        NullScene.SetSceneEndCallback(() => throw new InvalidOperationException());
-        ChangeSceneAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
+        host.AllowErrors = true;
+        NullScene.SetSceneEndCallback(static () => throw new InvalidOperationException());
+
+        OpenRootScene("RoomB");
+
+        Assert.Equal("RoomB", Scenes.Active);
     }
 
-    /// <summary>Starts a scene change and waits for the expected scene.</summary>
-    static void ChangeSceneAndWait(TestHost host, Action startMove, string expectedScene)
+    /// <summary>Opens a scene and clears the history.</summary>
+    void OpenRootScene(string scene) => Move(() => NullScene.MoveNextRootScene(scene));
+
+    void OpenScene(string scene) => Move(() => NullScene.MoveNextScene(scene));
+
+    /// <summary>Starts a move, waits until it's finished and removes the fade.</summary>
+    void Move(Action startMove)
     {
         startMove();
-        host.RunUntil(() => Scenes.Active == "NullScene", 40);
-        host.RunUntil(() => Scenes.Active != "NullScene", 40);
-        Assert.Equal(expectedScene, Scenes.Active);
+        host.RunUntil(static () => Scenes.Active == "NullScene");
+        host.RunUntil(static () => Scenes.Active != "NullScene");
         kx_uo.GetFade().FadeIn(0);
         host.RunFrames(2);
     }

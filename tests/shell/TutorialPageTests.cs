@@ -27,32 +27,49 @@ public sealed class TutorialPageTests : IDisposable
     }
 
     [Fact]
-    public void Buttons_lead_from_the_first_to_the_last_page()
+    public void Each_page_shows_only_the_buttons_that_can_be_used()
     {
         Assert.Equal([tutorial.ButtonNext], GetShownButtons());
-        tutorial.PushBack();
-        Assert.Equal(0, tutorial.PageNum);
 
         host.Tap("ButtonNext");
         Assert.Equal([tutorial.ButtonBack, tutorial.ButtonNext], GetShownButtons());
 
         host.Tap("ButtonNext");
         Assert.Equal([tutorial.ButtonBack, tutorial.ButtonFinish], GetShownButtons());
-        tutorial.PushNext();
-        Assert.Equal(2, tutorial.PageNum);
-
-        host.Tap("ButtonFinish");
-        Assert.Equal(1, finishCount);
-        Assert.False(tutorial.IsBusy());
 
         IEnumerable<SceneObject> GetShownButtons() =>
             new[] { tutorial.ButtonBack, tutorial.ButtonNext, tutorial.ButtonFinish }.Where(static button => button.Active);
     }
 
     [Fact]
+    public void There_is_no_page_before_the_first_or_after_the_last()
+    {
+        tutorial.PushBack();
+        Assert.Equal(0, tutorial.PageNum);
+
+        tutorial.PushNext();
+        tutorial.PushNext();
+        tutorial.PushNext();
+        Assert.Equal(2, tutorial.PageNum);
+    }
+
+    [Fact]
+    public void Last_page_ends_the_tutorial()
+    {
+        host.Tap("ButtonNext");
+        host.Tap("ButtonNext");
+
+        host.Tap("ButtonFinish");
+
+        Assert.Equal(1, finishCount);
+        Assert.False(tutorial.IsBusy());
+    }
+
+    [Fact]
     public void Hiding_the_mascot_keeps_the_text()
     {
         tutorial.MofuActive(false);
+
         Assert.False(host.Get("s_mofu").IsShown);
         Assert.True(tutorial.LabelMsg.Self.IsShown);
     }
