@@ -1,4 +1,3 @@
-using kxpackage;
 using vosk;
 
 namespace Velmira.Tests.Protocol;
@@ -6,22 +5,27 @@ namespace Velmira.Tests.Protocol;
 /// <summary>Tests the configuration document, which the game downloads first to find its server.</summary>
 public sealed class ConfigurationTests : IDisposable
 {
-    /// <summary>The entry in the server list for this version of the game.</summary>
+    /// <summary>This version of the game, as used in the server list.</summary>
     const string Version = Define.requestConfigVersion_iOS;
 
     readonly TestDevice device = new();
 
     public void Dispose() => device.Dispose();
 
+    /// <param name="servers">The entries of the server list. This game runs in the environment "prd".</param>
     [Theory]
-    [InlineData($$"""{"servers":[{"environment":"prd","url":"a"},{"version":{{Version}},"url":"b"},{"version":"{{Version}}","url":"last match"}]}""", "last match")]
-    [InlineData("""{"servers":[{"environment":"dev","url":"a"},{"environment":"prd","url":"production"}],"service":"ok"}""", "production")]
-    public void Server_is_selected_by_version_then_by_environment(string document, string expectedUrl)
+    [InlineData($$"""{"version":"{{Version}}","url":"this version"},{"environment":"prd","url":"this environment"}""", "this version")]
+    [InlineData($$"""{"version":{{Version}},"url":"this version"},{"environment":"prd","url":"this environment"}""", "this version")]
+    [InlineData($$"""{"version":"{{Version}}","url":"first match"},{"version":"{{Version}}","url":"last match"}""", "last match")]
+    [InlineData("""{"environment":"dev","url":"other environment"},{"environment":"prd","url":"this environment"}""", "this environment")]
+    public void Server_is_selected_by_version_then_by_environment(string servers, string expectedUrl)
     {
-        using var server = new TestWebServer(_ => (200, document));
-        Assert.Equal([AppErrorCode.SUCCESS], Download(server.Address));
+        using var server = new TestWebServer(_ => (200, $$"""{"servers":[{{servers}}],"service":"ok"}"""));
+
+        int code = Download(server.Address);
+
+        Assert.Equal(AppErrorCode.SUCCESS, code);
         Assert.Equal(expectedUrl, Web.GetBaseUrl());
-        Assert.Equal("", Web.GetWebBaseUrl());
     }
 
     [Theory]
@@ -30,7 +34,10 @@ public sealed class ConfigurationTests : IDisposable
     public void Closed_service_is_reported_as_maintenance(string document, string expectedUrl)
     {
         using var server = new TestWebServer(_ => (200, document));
-        Assert.Equal([AppErrorCode.MAINTENANCE], Download(server.Address));
+
+        int code = Download(server.Address);
+
+        Assert.Equal(AppErrorCode.MAINTENANCE, code);
         Assert.Equal(expectedUrl, Web.GetBaseUrl());
     }
 
@@ -44,25 +51,40 @@ public sealed class ConfigurationTests : IDisposable
     public void Configuration_without_a_server_url_is_an_error(string document)
     {
         using var server = new TestWebServer(_ => (200, document));
-        Assert.Equal([AppErrorCode.FATAL_ERROR], Download(server.Address));
-        Assert.Equal(server.Address, Web.GetBaseUrl());
+
+        int code = Download(server.Address);
+
+        Assert.Equal(AppErrorCode.FATAL_ERROR, code);
+        Assert.Equal(Settings.Host, Web.GetBaseUrl());
+    }
+
+    [Fact]
+    public void Other_urls_are_optional()
+    {
+        using var server = new TestWebServer(_ => (200, """{"servers":[{"url":"game","scenarioUrl":"scenario"}]}"""));
+
+        Download(server.Address);
+
+        Assert.Equal("scenario", Web.GetScenarioBaseUrl());
+        Assert.Equal("", Web.GetWebBaseUrl());
     }
 
     [Fact]
     public void Invalid_configuration_keeps_the_previous_one()
     {
-        string document = $$"""{"servers":[{"version":"{{Version}}","url":"game","scenarioUrl":"scenario"}],"message":"hello"}""";
+        string document = """{"servers":[{"url":"game"}],"message":"hello"}""";
         using var server = new TestWebServer(_ => (200, document));
         Download(server.Address);
 
         document = "{oops";
-        Assert.Equal([AppErrorCode.FATAL_ERROR], Download(server.Address));
+        int code = Download(server.Address);
+
+        Assert.Equal(AppErrorCode.FATAL_ERROR, code);
         Assert.Equal("game", Web.GetBaseUrl());
-        Assert.Equal("scenario", Web.GetScenarioBaseUrl());
         Assert.Equal("hello", Web.GetBootMessage());
     }
 
-    /// <summary>The time in the URL keeps proxies from returning an old configuration.</summary>
+    /// <summary>The time in the URL keeps proxies from returning an old configuration. It follows a 1.</summary>
     [Fact]
     public void Requested_url_contains_the_current_time()
     {
@@ -72,12 +94,15 @@ public sealed class ConfigurationTests : IDisposable
             requestedPath = request.Url!.PathAndQuery;
             return (200, "");
         });
+        long time = new DateTimeOffset(device.Host.UtcNow).ToUnixTimeSeconds();
+
         Download(server.Address);
-        Assert.Equal($"/web/config/config_android.json?t=1{DateTimeHelper.JstRealDate().GetUnixtime()}", requestedPath);
+
+        Assert.Equal($"/web/config/config_android.json?t=1{time}", requestedPath);
     }
 
     [Fact]
-    public void Download_is_tried_three_times_but_not_without_a_network()
+    public void Download_is_tried_three_times()
     {
         int requestCount = 0;
         using var server = new TestWebServer(_ =>
@@ -85,21 +110,37 @@ public sealed class ConfigurationTests : IDisposable
             requestCount++;
             return (503, "");
         });
-        Assert.Equal([AppErrorCode.FATAL_ERROR], Download(server.Address));
-        Assert.Equal(3, requestCount);
 
-        Device.IsOnline = false;
-        Assert.Equal([AppErrorCode.NETWORK_NOT_REACHABLE_ERROR], Download(server.Address));
+        int code = Download(server.Address);
+
+        Assert.Equal(AppErrorCode.FATAL_ERROR, code);
         Assert.Equal(3, requestCount);
     }
 
-    /// <summary>Downloads the configuration. Returns the error codes passed to the callback.</summary>
-    List<int> Download(string host)
+    [Fact]
+    public void Nothing_is_requested_without_a_network()
+    {
+        int requestCount = 0;
+        using var server = new TestWebServer(_ =>
+        {
+            requestCount++;
+            return (200, "");
+        });
+        Device.IsOnline = false;
+
+        int code = Download(server.Address);
+
+        Assert.Equal(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, code);
+        Assert.Equal(0, requestCount);
+    }
+
+    /// <summary>Downloads the configuration. Returns the error code, with which the callback must be called once.</summary>
+    int Download(string host)
     {
         Settings.Host = host;
         var codes = new List<int>();
         Web.DownloadBaseUrl(codes.Add);
         device.Host.RunUntil(() => codes.Count > 0);
-        return codes;
+        return Assert.Single(codes);
     }
 }

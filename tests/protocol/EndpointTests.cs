@@ -6,6 +6,8 @@ namespace Velmira.Tests.Protocol;
 /// <summary>Sends the game's requests to a local server over HTTP.</summary>
 public sealed class EndpointTests : IDisposable
 {
+    const string NewPlayerName = "ルナ";
+
     readonly TestDevice device = new();
     readonly TestServer server = new();
     readonly TestProxy proxy;
@@ -26,25 +28,20 @@ public sealed class EndpointTests : IDisposable
     }
 
     [Fact]
-    public void Every_call_gets_one_response()
+    public void Every_request_gets_one_response()
     {
         LogIn();
-        List<MethodInfo> calls = [.. typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(TakesFields)];
-        Assert.NotEmpty(calls);
+        MethodInfo[] requestMethods = [.. typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(TakesFields)];
+        Assert.NotEmpty(requestMethods);
 
-        foreach (var call in calls)
+        foreach (MethodInfo method in requestMethods)
         {
-            var parameters = call.GetParameters();
-            var codes = new List<int>();
-            object?[] arguments = [CreateCallback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(CreateArgument)];
-            call.Invoke(null, arguments);
-            device.Host.RunUntil(() => codes.Count > 0);
+            int code = SendWithSampleArguments(method);
 
-            // The server may refuse these arguments, but the game itself must not report an error.
-            int code = Assert.Single(codes);
-            Assert.True(code is vosk.AppErrorCode.SUCCESS or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
+            // The server may reject these arguments, but the game itself must not report an error.
+            Assert.True(code is vosk.AppErrorCode.SUCCESS or >= vosk.SystemErrorCode.SERVER_ERROR, $"{method.Name}: {code}");
 
-            bool mayEndSession = call.Name.StartsWith("Account");
+            bool mayEndSession = method.Name.StartsWith("Account");
             if (mayEndSession) LogIn();
         }
 
@@ -55,30 +52,47 @@ public sealed class EndpointTests : IDisposable
     public void Purchase_with_a_lost_response_is_charged_once()
     {
         LogIn();
-        int startBoxSize = User.Profile.boxSize, startStones = GetStones(User.Resource);
+        int price = GameConfig.GetInt(GameSetting.BoxPrice), slotsPerPurchase = GameConfig.GetInt(GameSetting.BoxExpansion);
+        int startStones = GetStones(), startBoxSize = User.Profile.boxSize;
 
+        // The server receives the request, but its response is lost.
         proxy.Fault = new("shop/expand_box", ReachesServer: true);
-        Assert.Equal(vosk.AppErrorCode.WWW_ERROR, ExpandBox().Code);
+        int firstCode = BuyCardSlots();
+        Assert.Equal(vosk.AppErrorCode.WWW_ERROR, firstCode);
+
         proxy.Fault = null;
         vosk.Web.SetRetryMode(true);
-        var (response, code) = ExpandBox();
-        Assert.Equal(vosk.AppErrorCode.SUCCESS, code);
-        int price = startStones - GetStones(response.resource), addedSlots = response.profile.boxSize - startBoxSize;
-        Assert.True(price > 0);
+        int retryCode = BuyCardSlots();
+        Assert.Equal(vosk.AppErrorCode.SUCCESS, retryCode);
 
-        // The next purchase costs the same. If the first one had been charged twice, this one would be cheaper.
-        Assert.Equal(vosk.AppErrorCode.SUCCESS, ExpandBox().Code);
         Refresh();
-        Assert.Equal(startStones - (2 * price), GetStones(User.Resource));
-        Assert.Equal(startBoxSize + (2 * addedSlots), User.Profile.boxSize);
+        Assert.Equal(startStones - price, GetStones());
+        Assert.Equal(startBoxSize + slotsPerPurchase, User.Profile.boxSize);
+    }
+
+    [Fact]
+    public void Same_purchase_can_be_made_twice()
+    {
+        LogIn();
+        int price = GameConfig.GetInt(GameSetting.BoxPrice);
+        int startStones = GetStones();
+
+        BuyCardSlots();
+        BuyCardSlots();
+
+        Refresh();
+        Assert.Equal(startStones - (2 * price), GetStones());
     }
 
     [Fact]
     public void New_player_has_a_name_a_team_and_limits()
     {
+        const int TeamSize = 3;
+
         LogIn();
-        Assert.Equal("ルナ", User.Profile.name);
-        Assert.Equal(3, User.TeamInfo[0].memberUids.Count);
+
+        Assert.Equal(NewPlayerName, User.Profile.name);
+        Assert.Equal(TeamSize, User.TeamInfo[0].memberUids.Count);
         Assert.True(User.StaminaMax > 0);
         Assert.True(User.CardBoxMax > 0);
     }
@@ -93,11 +107,33 @@ public sealed class EndpointTests : IDisposable
         device.Restart();
         UserPrefs.Instance.Load();
         LogIn();
+
         Assert.Equal(userCode, User.Profile.userCode);
     }
 
     /// <summary>Connects to the server and loads the player's data. Creates an account if there is none.</summary>
     void LogIn()
+    {
+        Connect();
+
+        bool isNew = User.UUId == "";
+        if (isNew)
+        {
+            User.UUId = Guid.NewGuid().ToString();
+            User.AccountId = device.Call<ResponseAccountCreate>(callback => WebAPI.AccountCreate(callback, User.UUId, NewPlayerName)).Response.accountId;
+        }
+
+        int loginCode = device.Call<ResponseAccountLogin>(
+            callback => WebAPI.AccountLogin(callback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code;
+        Assert.Equal(vosk.AppErrorCode.SUCCESS, loginCode);
+        Logined.Instance.IsLogined = true;
+
+        if (isNew) ChooseFirstCards();
+        Refresh();
+    }
+
+    /// <summary>Finds the server and loads the master data.</summary>
+    void Connect()
     {
         var codes = new List<int>();
         Web.Initialize();
@@ -105,54 +141,63 @@ public sealed class EndpointTests : IDisposable
         device.Host.RunUntil(() => codes.Count > 0);
         Assert.Equal([vosk.AppErrorCode.SUCCESS], codes);
 
-        var boot = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
+        ResponseAccountBoot boot = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Response;
         vosk.Web.SetAssetVersion(boot.resVersion);
         vosk.Web.SetMasterVersion(boot.masterVersion);
         WebMasterData.Instance.RequestGetList(null);
-        device.Host.RunUntil(() => WebMasterData.Instance.IsRecv);
-
-        bool isNew = User.UUId == "";
-        if (isNew)
-        {
-            User.UUId = Guid.NewGuid().ToString();
-            User.AccountId = device.Call<ResponseAccountCreate>(done => WebAPI.AccountCreate(done, User.UUId, "ルナ")).Response.accountId;
-        }
-
-        Assert.Equal(0, device.Call<ResponseAccountLogin>(done => WebAPI.AccountLogin(done, User.UUId, User.AccountId, vosk.Web.GetDeviceToken())).Code);
-        Logined.Instance.IsLogined = true;
-        if (isNew) Assert.Equal(0, device.Call<ResponseUserModifyStep>(done => WebAPI.UserModifyStep(done, 0, "tutorial_card_set_1")).Code);
-        Refresh();
+        device.Host.RunUntil(static () => WebMasterData.Instance.IsRecv);
     }
 
-    /// <summary>Buys more card slots.</summary>
-    (ResponseShopExpandBox Response, int Code) ExpandBox() => device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+    /// <summary>Completes the first step of the tutorial, in which the player gets a team.</summary>
+    void ChooseFirstCards()
+    {
+        int code = device.Call<ResponseUserModifyStep>(static callback => WebAPI.UserModifyStep(callback, 0, "tutorial_card_set_1")).Code;
+        Assert.Equal(vosk.AppErrorCode.SUCCESS, code);
+    }
+
+    /// <summary>Returns the error code.</summary>
+    int BuyCardSlots() => device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code;
 
     void Refresh()
     {
         UserPrefs.Instance.WebAPIUserProfile();
-        device.Host.RunUntil(() => UserPrefs.Instance.UserProfileCallbackDone);
+        device.Host.RunUntil(static () => UserPrefs.Instance.UserProfileCallbackDone);
         Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
     }
 
+    static int GetStones() => User.Resource.payJewel + User.Resource.freeJewel;
+
     /// <summary>Returns whether the method takes individual fields and a callback, not a request object.</summary>
-    static bool TakesFields(MethodInfo call)
+    static bool TakesFields(MethodInfo method)
     {
-        if (call.ReturnType != typeof(void)) return false;
-        Type lastParameter = call.GetParameters()[^1].ParameterType;
+        if (method.ReturnType != typeof(void)) return false;
+        Type lastParameter = method.GetParameters()[^1].ParameterType;
         return !lastParameter.IsSubclassOf(typeof(vosk.RequestBaseAnonymous));
     }
 
-    static int GetStones(ResourceInfo resources) => resources.payJewel + resources.freeJewel;
+    /// <summary>Sends a request and returns the error code, with which the callback must be called once.</summary>
+    int SendWithSampleArguments(MethodInfo method)
+    {
+        var codes = new List<int>();
+        ParameterInfo[] parameters = method.GetParameters();
+        Delegate callback = CreateCallback(parameters[0].ParameterType, codes);
 
-    static object CreateArgument(ParameterInfo parameter)
+        method.Invoke(null, [callback, .. parameters.Skip(1).Select(CreateSampleArgument)]);
+        device.Host.RunUntil(() => codes.Count > 0);
+
+        return Assert.Single(codes);
+    }
+
+    static object CreateSampleArgument(ParameterInfo parameter)
     {
         if (parameter.Name == "uuid") return Guid.NewGuid().ToString();
         return parameter.ParameterType == typeof(string) ? "" : Activator.CreateInstance(parameter.ParameterType)!;
     }
 
+    /// <summary>Creates a callback of the given type that adds its error code to the list.</summary>
     static Delegate CreateCallback(Type type, List<int> codes) =>
-        typeof(EndpointTests).GetMethod(nameof(Collect), BindingFlags.NonPublic | BindingFlags.Static)!
+        typeof(EndpointTests).GetMethod(nameof(AddCode), BindingFlags.NonPublic | BindingFlags.Static)!
             .MakeGenericMethod(type.GenericTypeArguments).CreateDelegate(type, codes);
 
-    static void Collect<T>(List<int> codes, T response, int code) => codes.Add(code);
+    static void AddCode<T>(List<int> codes, T response, int code) => codes.Add(code);
 }

@@ -3,14 +3,29 @@ using static Velmira.CommonDialog;
 namespace Velmira.Tests.Protocol;
 
 /// <summary>Tests what the buttons of the error dialog do.</summary>
-public sealed class ErrorDialogTests
+public sealed class ErrorDialogTests : IDisposable
 {
+    readonly TestHost host = new("TestSystem");
+
     static WebApiErrorDialogCommand Command => WebApiErrorDialogCommand.Instance;
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Action_runs_only_once()
+    {
+        int runCount = 0;
+        Command.SetRetryAction(() => runCount++);
+
+        Command.ButtonAction(ButtonId.RETRY);
+        Command.ButtonAction(ButtonId.RETRY);
+
+        Assert.Equal(1, runCount);
+    }
 
     [Fact]
     public void Action_can_set_the_next_one()
     {
-        using var host = new TestHost("TestSystem");
         var executedActions = new List<string>();
         Command.SetRetryAction(() =>
         {
@@ -20,42 +35,49 @@ public sealed class ErrorDialogTests
 
         Command.ButtonAction(ButtonId.RETRY);
         Command.ButtonAction(ButtonId.RETRY);
+
         Assert.Equal(["first", "second"], executedActions);
         Assert.False(IsRestarting());
     }
 
-    [Fact]
-    public void Button_without_an_action_restarts_the_game()
+    /// <param name="restarts">Whether the error dialog can have this button.</param>
+    [Theory]
+    [InlineData(ButtonId.RETRY, true)]
+    [InlineData(ButtonId.YES, false)]
+    public void Button_without_an_action_restarts_the_game(ButtonId button, bool restarts)
     {
-        using var host = new TestHost("TestSystem");
-        // The error dialog never has this button.
-        Command.ButtonAction(ButtonId.YES);
-        Assert.False(IsRestarting());
+        Command.ButtonAction(button);
 
+        Assert.Equal(restarts, IsRestarting());
+    }
+
+    [Fact]
+    public void Bars_are_hidden_after_the_restart_even_if_the_old_screen_has_opened_them_again()
+    {
         Command.ButtonAction(ButtonId.RETRY);
-        Assert.True(IsRestarting());
-
-        // The old screen may show the header and footer again before it closes.
         Bars.Open();
+
         host.RunUntil(static () => Scenes.Active == "CoLogo");
+
+        Assert.False(Header.Instance.Frame.IsShown);
         Assert.False(Footer.Instance.Frame.IsShown);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Action_of_a_destroyed_screen_does_not_run(bool isResend)
+    public void Action_of_a_destroyed_screen_is_replaced_by_a_restart(bool isResend)
     {
-        using var host = new TestHost("TestSystem");
         var screen = new SceneObject("screen").Add<Screen>();
         if (isResend)
             Command.SetResendAction(screen.Close);
         else
             Command.SetCloseAction(screen.Close);
-
         screen.Self.End();
         host.RunFrames();
+
         Command.ButtonAction(ButtonId.GENERAL_CLOSE);
+
         Assert.True(IsRestarting());
     }
 

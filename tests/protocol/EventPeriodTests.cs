@@ -12,6 +12,7 @@ public sealed class EventPeriodTests : IDisposable
 
     public void Dispose() => device.Dispose();
 
+    /// <param name="expectedVotePhase">Null if a vote has the same phase. Only votes have one that hides the results.</param>
     [Theory]
     [InlineData("00:59:59", TimeRangeT.Before)]
     [InlineData("01:00:00", TimeRangeT.Announce)]
@@ -27,31 +28,43 @@ public sealed class EventPeriodTests : IDisposable
         Logined.Instance.IsLogined = true;
 
         Assert.Equal(expectedPhase, GetEventTimeRange(gameEvent));
-        // Only votes have a phase in which the results are hidden.
         Assert.Equal(expectedVotePhase ?? expectedPhase, GetVoteTimeRange(vote));
     }
 
     [Fact]
     public void Events_and_votes_have_not_begun_without_a_login()
     {
-        Assert.Equal(TimeRangeT.Before, GetEventTimeRange(new MasterEvent()));
-        Assert.Equal(TimeRangeT.Before, GetVoteTimeRange(new MasterVote()));
+        string yesterday = "2026-03-31 00:00:00";
+
+        Assert.Equal(TimeRangeT.Before, GetEventTimeRange(new MasterEvent { announce_at = yesterday, open_at = yesterday }));
+        Assert.Equal(TimeRangeT.Before, GetVoteTimeRange(new MasterVote { announce_at = yesterday, open_at = yesterday }));
     }
 
     [Fact]
-    public void Missing_times_count_as_past()
+    public void Event_without_times_has_ended()
     {
-        var voteWithoutHideTime = new MasterVote { announce_at = TimeAt(1), open_at = TimeAt(2), close_at = TimeAt(20), end_at = TimeAt(21) };
         Logined.Instance.IsLogined = true;
+
         Assert.Equal(TimeRangeT.End, GetEventTimeRange(new MasterEvent()));
-        Assert.Equal(TimeRangeT.Hide, GetVoteTimeRange(voteWithoutHideTime));
+    }
+
+    [Fact]
+    public void Vote_without_a_hide_time_hides_its_results_from_the_start()
+    {
+        // It's noon.
+        var vote = new MasterVote { announce_at = TimeAt(1), open_at = TimeAt(2), close_at = TimeAt(20), end_at = TimeAt(21) };
+        Logined.Instance.IsLogined = true;
+
+        Assert.Equal(TimeRangeT.Hide, GetVoteTimeRange(vote));
     }
 
     [Fact]
     public void Stage_of_an_unknown_event_is_not_an_event_stage()
     {
+        var stage = new MasterStage { category = StageCategory.Event, event_id = "evt_none" };
         Logined.Instance.IsLogined = true;
-        Assert.Equal(TimeRangeT.NotEvent, GetEventTimeRange(new MasterStage { category = StageCategory.Event, event_id = "evt_none" }));
+
+        Assert.Equal(TimeRangeT.NotEvent, GetEventTimeRange(stage));
     }
 
     [Theory]
@@ -61,17 +74,19 @@ public sealed class EventPeriodTests : IDisposable
     {
         var quest = new MasterStage { category = StageCategory.Side, condition_week = weekday };
         StartSundayInJapan();
+
         Assert.Equal(expectedState, GetWeeklyQuest(quest));
         Assert.Equal(SubScenarioT.NotSubScenario, GetSubScenario(quest));
     }
 
     [Theory]
     [InlineData(null, SubScenarioT.Open)]
-    [InlineData("2026-04-05 13:00:00", SubScenarioT.Close)]
+    [InlineData("2026-04-05 13:00:00", SubScenarioT.Close)] // It opens later today.
     public void Side_story_without_a_weekday_opens_at_its_time(string? openAt, SubScenarioT expectedState)
     {
         var story = new MasterStage { category = StageCategory.Side, open_at = openAt!, close_at = "2027-01-01 00:00:00" };
         StartSundayInJapan();
+
         Assert.Equal(expectedState, GetSubScenario(story));
         Assert.Equal(WeeklyQuestT.NotQuestStage, GetWeeklyQuest(story));
     }

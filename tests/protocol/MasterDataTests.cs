@@ -47,13 +47,15 @@ public sealed class MasterDataTests : IDisposable
     public void Messages_are_found_by_number(int number, string expectedText)
     {
         Load();
+
         Assert.Equal(expectedText, Master.GetMessage(number));
     }
 
     [Fact]
-    public void Unknown_ids_have_empty_texts()
+    public void Texts_are_found_by_id_and_empty_if_the_id_is_unknown()
     {
         Load();
+
         Assert.Equal("Luna", Master.GetCardName("crd_1"));
         Assert.Equal("", Master.GetCardName("crd_2"));
         Assert.Equal("", Master.GetItemPath("x"));
@@ -71,7 +73,9 @@ public sealed class MasterDataTests : IDisposable
     public void Old_tables_stay_available_until_the_next_request()
     {
         Load();
+
         Master.ClearRecv();
+
         Assert.False(Master.IsRecv);
         Assert.Equal("seven", Master.GetMessage(7));
     }
@@ -84,6 +88,7 @@ public sealed class MasterDataTests : IDisposable
 
         Restart(masterVersion: 5);
         Load();
+
         Assert.Equal(1, downloadCount);
         Assert.Equal("seven", Master.GetMessage(7));
     }
@@ -96,10 +101,10 @@ public sealed class MasterDataTests : IDisposable
 
         Restart(masterVersion: 6);
         Device.IsOnline = false;
-        Master.RequestGetList(() => Assert.Fail("The master data is missing."));
+        Master.RequestGetList(static () => Assert.Fail("The outdated tables should not be used."));
         Assert.False(Master.IsRecv);
 
-        // After a restart, the version is no longer new, but the cached tables are still outdated.
+        // The game already knows version 6 from the previous start, but the cache still contains version 5.
         Restart(masterVersion: 6);
         Load();
         Assert.Equal(2, downloadCount);
@@ -111,7 +116,9 @@ public sealed class MasterDataTests : IDisposable
     public void Response_is_cached_only_if_it_contains_tables(string text, bool isCached)
     {
         response = text;
+
         Load();
+
         Assert.Equal(isCached, Files.Read(CacheFile) != null);
     }
 
@@ -142,9 +149,10 @@ public sealed class MasterDataTests : IDisposable
     public void Only_the_last_callback_is_called()
     {
         var calledCallbacks = new List<string>();
+
         Master.RequestGetList(() => calledCallbacks.Add("first"));
         Master.RequestGetList(() => calledCallbacks.Add("last"));
-        device.Host.RunUntil(() => Master.IsRecv);
+        device.Host.RunUntil(static () => Master.IsRecv);
         device.Host.RunFrames(5);
 
         Assert.Equal(2, downloadCount);
@@ -159,13 +167,14 @@ public sealed class MasterDataTests : IDisposable
     {
         Load();
         byte[] file = Files.Read(CacheFile)!;
-        file[40] ^= 1;
+        file[file.Length / 2]++;
         Files.Write(CacheFile, file);
         if (hasValidHash) Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
         Prefs.Save();
 
         device.Restart();
         Load();
+
         Assert.Equal(2, downloadCount);
         Assert.Equal("seven", Master.GetMessage(7));
     }
@@ -179,6 +188,7 @@ public sealed class MasterDataTests : IDisposable
         device.Restart();
         Master.Preload();
         Load();
+
         Assert.Equal(2, downloadCount);
     }
 

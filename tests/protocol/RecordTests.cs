@@ -1,3 +1,4 @@
+using System.Reflection;
 using net;
 using vosk;
 
@@ -22,16 +23,22 @@ public class RecordTests
     [Fact]
     public void Common_fields_come_first_in_JSON()
     {
+        var request = new RequestShopGacha { gachaId = "gch_1", lotCount = 10 };
+        var response = new ResponseFriendSearch(1, new());
+
         Assert.Equal(
-            """{"platformId":0,"osVersion":null,"deviceName":null,"appVersion":null,"resVersion":0,"masterVersion":0,"locale":null,"requestId":0,"hashCode":null,"sessionId":null,"gachaId":"gch_1","lotCount":10}""",
-            new RequestShopGacha { gachaId = "gch_1", lotCount = 10 }.ToString());
-        Assert.StartsWith("""{"statusCode":0,"time":0,"sessionId":null,""", new ResponseFriendSearch(1, new()).ToString());
+            """
+            {"platformId":0,"osVersion":null,"deviceName":null,"appVersion":null,"resVersion":0,"masterVersion":0,"locale":null,
+            "requestId":0,"hashCode":null,"sessionId":null,"gachaId":"gch_1","lotCount":10}
+            """.ReplaceLineEndings(""), request.ToString());
+        Assert.StartsWith("""{"statusCode":0,"time":0,"sessionId":null,""", response.ToString());
     }
 
     [Fact]
     public void Field_names_are_case_sensitive()
     {
         var ranking = RecordJson.Read<GatherRankingEventRankingInfo>("""{"UserRank":7,"userrank":8,"Rank":9}"""u8);
+
         Assert.Equal(7, ranking.UserRank);
         Assert.Equal(0, ranking.rank);
     }
@@ -40,24 +47,29 @@ public class RecordTests
     public void Unknown_and_missing_fields_are_ignored()
     {
         var ranking = RecordJson.Read<GatherRankingEventRankingInfo>("""{"unknown":[1]}"""u8);
+
         Assert.Null(ranking.name);
     }
 
+    /// <summary>For example, RequestShopExpandBox has the path shop/expand_box and ResponseShopExpandBox.</summary>
     [Fact]
     public void Every_request_has_a_path_and_a_response()
     {
-        var requests = typeof(RequestBase).Assembly.GetTypes()
-            .Where(type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract).ToList();
+        Type[] requests = [.. typeof(RequestBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract)];
         Assert.NotEmpty(requests);
-        foreach (var request in requests)
+
+        foreach (Type request in requests)
         {
-            // RequestShopExpandBox belongs to the path shop/expand_box and ResponseShopExpandBox.
             string name = request.Name["Request".Length..];
-            string path = ((EndpointAttribute)request.GetCustomAttributes(typeof(EndpointAttribute), false).Single()).Path;
-            string nameFromPath = string.Concat(path.Split('/', '_').Select(word => char.ToUpperInvariant(word[0]) + word[1..]));
-            Assert.Equal(name, nameFromPath);
-            Assert.True(request.Assembly.GetType($"net.Response{name}")!.IsSubclassOf(typeof(ResponseBase)));
+            string path = request.GetCustomAttribute<EndpointAttribute>()!.Path;
+            Type? response = request.Assembly.GetType($"net.Response{name}");
+
+            Assert.Equal(name, ToPascalCase(path));
+            Assert.True(response?.IsSubclassOf(typeof(ResponseBase)), $"{request.Name} has no response.");
             Assert.True(Server.Endpoints.ByPath.ContainsKey(path), $"The game's own server refuses {path}.");
         }
+
+        static string ToPascalCase(string path) =>
+            string.Concat(path.Split('/', '_').Select(static word => char.ToUpperInvariant(word[0]) + word[1..]));
     }
 }

@@ -17,10 +17,11 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void Successful_response_reaches_the_callback()
     {
-        using var server = StartServer(_ => (200, """{"statusCode":0,"resource":{"payJewel":7}}"""));
+        using var server = StartServer("""{"statusCode":0,"resource":{"payJewel":7}}""");
+
         var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
 
-        Assert.Equal(0, code);
+        Assert.Equal(AppErrorCode.SUCCESS, code);
         Assert.Equal(7, response.resource.payJewel);
         Assert.Null(response.errMessage);
         Assert.Single(receivedBodies);
@@ -34,9 +35,16 @@ public sealed class RequestTests : IDisposable
     [InlineData("null", AppErrorCode.FATAL_ERROR, "HTTP 0, status 0")]
     public void Request_with_an_error_response_is_not_repeated(string responseBody, int expectedCode, string expectedDialog)
     {
-        using var server = StartServer(_ => (200, responseBody));
-        Assert.Null(SendAndExpectError(expectedCode, expectedDialog).errMessage);
+        LoadErrorMessage();
+        using var server = StartServer(responseBody);
+
+        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+
         Assert.Single(receivedBodies);
+        Assert.Equal(expectedCode, code);
+        Assert.Equal(expectedCode, response.statusCode);
+        Assert.Null(response.errMessage);
+        AssertErrorDialogShows(expectedDialog);
     }
 
     [Theory]
@@ -45,28 +53,40 @@ public sealed class RequestTests : IDisposable
     [InlineData(TestWebServer.ConnectionAborted, AppErrorCode.WWW_ERROR, "HTTP 0, status 0", "")]
     public void Request_without_a_response_is_sent_three_times(int httpStatus, int expectedCode, string expectedDialog, string expectedMessage)
     {
-        using var server = StartServer(_ => (httpStatus, ""));
-        Assert.StartsWith(expectedMessage, SendAndExpectError(expectedCode, expectedDialog).errMessage);
-        Assert.Equal([receivedBodies[0], receivedBodies[0], receivedBodies[0]], receivedBodies);
+        LoadErrorMessage();
+        using var server = StartServer("", httpStatus);
+
+        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
+
+        byte[] request = receivedBodies[0];
+        Assert.Equal([request, request, request], receivedBodies);
+        Assert.Equal(expectedCode, code);
+        Assert.Equal(expectedCode, response.statusCode);
+        Assert.StartsWith(expectedMessage, response.errMessage);
+        AssertErrorDialogShows(expectedDialog);
     }
 
     [Fact]
     public void Subscriber_gets_the_error_message_of_the_server()
     {
-        using var server = StartServer(_ => (200, """{"statusCode":500,"errMessage":"oops"}"""));
+        using var server = StartServer("""{"statusCode":500,"errMessage":"oops"}""");
         Exception? error = null;
+
         WebAPI.UserHomeAsOnceObservable().Subscribe(_ => { }, exception => error = exception);
         device.Host.RunUntil(() => error != null);
+
         Assert.Equal("oops", Assert.IsType<SystemNetworkException>(error).errorMessage);
     }
 
     [Fact]
     public void Hash_matches_the_sent_bytes()
     {
-        using var server = StartServer(_ => (200, "{}"));
-        device.Call<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
+        using var server = StartServer("{}");
+
+        device.Call<ResponseUserModifyName>(static callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
+
         string body = Encoding.UTF8.GetString(receivedBodies.Single());
-        string hash = RecordJson.Read<RequestUserModifyName>(receivedBodies[0]).hashCode;
+        string hash = RecordJson.Read<RequestUserModifyName>(body).hashCode;
 
         // The game calculates the hash while its field still contains the placeholder.
         byte[] hashedBytes = Encoding.UTF8.GetBytes(body.Replace(hash, Settings.HashPlaceholder));
@@ -77,14 +97,23 @@ public sealed class RequestTests : IDisposable
     public void Error_response_updates_session_and_clock()
     {
         const int ServerTime = 1_000_000;
-        string error = $$"""{"statusCode":{{SystemErrorCode.MISSMATCH_SESSION_ID}},"sessionId":"new","time":{{ServerTime}}}""";
-        using var server = StartServer(body => (200, body.Contains("\"sessionId\":\"new\"") ? "{}" : error));
+        using var server = StartServer($$"""{"statusCode":{{SystemErrorCode.MISSMATCH_SESSION_ID}},"sessionId":"new","time":{{ServerTime}}}""");
 
-        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, device.Call<ResponseUserHome>(WebAPI.UserHome).Code);
+        device.Call<ResponseUserHome>(WebAPI.UserHome);
+
         Assert.Equal("new", vosk.Web.GetSessionId());
         Assert.Equal(ServerTime, DateTimeHelper.JstNow().GetUnixtime());
+    }
 
-        Assert.Equal(0, device.Call<ResponseUserHome>(WebAPI.UserHome).Code);
+    [Fact]
+    public void Next_request_contains_the_session_from_the_last_response()
+    {
+        using var server = StartServer("""{"sessionId":"new"}""");
+        device.Call<ResponseUserHome>(WebAPI.UserHome);
+
+        device.Call<ResponseUserHome>(WebAPI.UserHome);
+
+        Assert.Equal("new", RecordJson.Read<RequestUserHome>(receivedBodies[^1]).sessionId);
     }
 
     [Theory]
@@ -96,82 +125,113 @@ public sealed class RequestTests : IDisposable
         using var server = new TestServer(password: "right");
         Settings.Host = server.Address;
         Http.OwnServer = password == null ? null : (server.Address, password);
-        Assert.Equal(expectedCode, device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code);
+
+        int code = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code;
+
+        Assert.Equal(expectedCode, code);
     }
 
     [Fact]
     public void Retry_reuses_the_request_id()
     {
-        using var server = StartServer(_ => (200, "{}"));
-        int id = SendAndGetId();
-        Assert.Equal(id + 1, SendAndGetId());
-        Assert.Equal(id + 1, SendAndGetId(isRetry: true));
-        Assert.Equal(id + 2, SendAndGetId());
+        using var server = StartServer("{}");
+        int firstId = SendAndGetId();
+
+        int secondId = SendAndGetId();
+        int retryId = SendAndGetId(isRetry: true);
+        int thirdId = SendAndGetId();
+
+        Assert.Equal(firstId + 1, secondId);
+        Assert.Equal(secondId, retryId);
+        Assert.Equal(secondId + 1, thirdId);
     }
 
     [Fact]
     public void Retry_gets_a_new_request_id_if_no_attempt_was_sent()
     {
-        using var server = StartServer(_ => (200, "{}"));
+        using var server = StartServer("{}");
         int previousId = SendAndGetId();
+
         SendOffline();
         SendOffline(isRetry: true);
-        Assert.Equal(previousId + 1, SendAndGetId(isRetry: true));
+        int retryId = SendAndGetId(isRetry: true);
+
+        Assert.Equal(previousId + 1, retryId);
     }
 
     [Fact]
     public void Retry_reuses_the_request_id_if_only_an_earlier_retry_was_not_sent()
     {
-        using var server = StartServer(_ => (200, "{}"));
+        using var server = StartServer("{}");
         int id = SendAndGetId();
+
         SendOffline(isRetry: true);
-        Assert.Equal(id, SendAndGetId(isRetry: true));
-        Assert.Equal(id + 1, SendAndGetId());
+        int retryId = SendAndGetId(isRetry: true);
+        int nextId = SendAndGetId();
+
+        Assert.Equal(id, retryId);
+        Assert.Equal(id + 1, nextId);
     }
 
     [Fact]
-    public void Request_ids_continue_after_a_restart_and_wrap_around()
+    public void Request_ids_continue_after_a_restart()
+    {
+        net.Web.Initialize();
+        int previousId = vosk.Web.CreateRequestId();
+        net.Web.Terminate();
+
+        device.Restart();
+        net.Web.Initialize();
+
+        Assert.Equal(previousId + 1, vosk.Web.CreateRequestId());
+    }
+
+    [Fact]
+    public void Request_ids_start_again_after_the_highest_one()
     {
         const int MaxRequestId = 0x6FFFFFFF;
         Prefs.Set(vosk.Web.prefskey_requestId, MaxRequestId - 1);
         net.Web.Initialize();
-        Assert.Equal(MaxRequestId, vosk.Web.CreateRequestId());
 
-        net.Web.Terminate();
-        device.Restart();
-        net.Web.Initialize();
-        Assert.Equal(1, vosk.Web.CreateRequestId());
-        Assert.Equal(2, vosk.Web.CreateRequestId());
+        int[] ids = [vosk.Web.CreateRequestId(), vosk.Web.CreateRequestId(), vosk.Web.CreateRequestId()];
+
+        Assert.Equal([MaxRequestId, 1, 2], ids);
     }
 
     [Fact]
     public void Crash_log_is_sent_without_a_callback_or_session()
     {
-        using var server = StartServer(_ => (200, "{}"));
+        using var server = StartServer("{}");
+
         WebAPI.ReportCrashLog(null, "text");
         device.Host.RunUntil(() => receivedBodies.Count == 1);
+
         Assert.DoesNotContain("sessionId", Encoding.UTF8.GetString(receivedBodies[0]));
     }
 
-    /// <summary>Sends a request and checks that its error reaches the callback and the error dialog.</summary>
-    ResponseShopExpandBox SendAndExpectError(int expectedCode, string expectedDialog)
+    /// <summary>Loads the message that the error dialog shows.</summary>
+    static void LoadErrorMessage() => MasterTables.LoadMessages((MessageId.ConnectionErrorCode, "HTTP {0}, status {1}"));
+
+    void AssertErrorDialogShows(string text)
     {
-        MasterTables.LoadMessages((MessageId.ConnectionErrorCode, "HTTP {0}, status {1}"));
-        var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
-        Assert.Equal(expectedCode, code);
-        Assert.Equal(expectedCode, response.statusCode);
         Assert.True(CommonDialog.Instance.IsOpen());
-        Assert.Equal(expectedDialog, device.Host.Text("CommonDialog/Window/text").Trim());
-        return response;
+        Assert.Equal(text, device.Host.Text("CommonDialog/Window/text").Trim());
     }
 
+    /// <summary>Sends a request and returns the ID that the server has received.</summary>
     int SendAndGetId(bool isRetry = false)
     {
-        Assert.Equal(AppErrorCode.SUCCESS, Send(isOnline: true, isRetry));
+        int code = Send(isOnline: true, isRetry);
+        Assert.Equal(AppErrorCode.SUCCESS, code);
         return RecordJson.Read<RequestShopRecoverStamina>(receivedBodies[^1]).requestId;
     }
 
-    void SendOffline(bool isRetry = false) => Assert.Equal(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, Send(isOnline: false, isRetry));
+    /// <summary>Tries to send a request without a network.</summary>
+    void SendOffline(bool isRetry = false)
+    {
+        int code = Send(isOnline: false, isRetry);
+        Assert.Equal(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, code);
+    }
 
     int Send(bool isOnline, bool isRetry)
     {
@@ -180,12 +240,13 @@ public sealed class RequestTests : IDisposable
         return device.Call<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
     }
 
-    TestWebServer StartServer(Func<string, (int, string)> getResponse)
+    /// <summary>Starts a server that gives the same response to every request.</summary>
+    TestWebServer StartServer(string response, int httpStatus = 200)
     {
         var server = new TestWebServer((HttpListenerRequest request) =>
         {
             receivedBodies.Add(TestWebServer.ReadBody(request));
-            return getResponse(Encoding.UTF8.GetString(receivedBodies[^1]));
+            return (httpStatus, response);
         });
         Settings.Host = server.Address;
         return server;

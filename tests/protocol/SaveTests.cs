@@ -15,9 +15,11 @@ public sealed class SaveTests : IDisposable
     public void Player_is_restored_after_a_restart()
     {
         const long Account = 5_000_000_000;
+        Assert.False(Player.IsSaveData());
         SavePlayer("uuid-1", Account);
 
         RestartAndLoad();
+
         Assert.Equal("uuid-1", Player.User.UUId);
         Assert.Equal(Account, Player.User.AccountId);
         Assert.Equal(SavedVolume, Player.User.SEVolume);
@@ -33,6 +35,7 @@ public sealed class SaveTests : IDisposable
         Assert.True(Player.IsSaveData());
 
         Player.DeleteAll();
+
         Assert.False(Player.IsSaveData());
         Assert.Equal(default, Player.GetDate());
         Assert.Equal(DefaultVolume, Player.User.SEVolume);
@@ -41,11 +44,8 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void Key_stays_the_same_until_the_save_is_deleted()
     {
-        const int Base64LengthOf32Bytes = 44;
         SavePlayer("uuid-1", 1);
         string key = Prefs.GetString("KEY_ENC");
-        Assert.Equal(Base64LengthOf32Bytes, key.Length);
-        Assert.Equal(Base64LengthOf32Bytes, Prefs.GetString("KEY_ENC_IV").Length);
 
         RestartAndLoad();
         Player.Save();
@@ -56,6 +56,16 @@ public sealed class SaveTests : IDisposable
         Assert.NotEqual(key, Prefs.GetString("KEY_ENC"));
     }
 
+    [Theory]
+    [InlineData("KEY_ENC")]
+    [InlineData("KEY_ENC_IV")]
+    public void Key_and_initialization_vector_have_32_bytes(string preference)
+    {
+        SavePlayer("uuid-1", 1);
+
+        Assert.Equal(32, Convert.FromBase64String(Prefs.GetString(preference)).Length);
+    }
+
     [Fact]
     public void Save_format_stays_the_same()
     {
@@ -63,37 +73,46 @@ public sealed class SaveTests : IDisposable
         Player.User.LastLoginDate = loginDate;
         string player = $"<[@]><[@]><[@]><[@]><[@]>0<[@]>0<[@]>0<[@]>{loginDate.Ticks}<[@]>3<[@]>3<[@]>3<[@]>";
         string adReward = "0<[@]><[@]>0<[@]>0<[@]>";
+
         Assert.Equal($"{player};{adReward};", Player.GetSaveData());
     }
 
-    /// <summary>
-    /// Copies the file repeatedly while the game is saving. Each copy is what would be on disk if the game were killed
-    /// at that moment.
-    /// </summary>
     [Fact]
     public async Task Killing_the_game_while_saving_keeps_the_player_intact()
     {
         SavePlayer("uuid-0", 0);
+
+        IEnumerable<byte[]> copies = await CopyPreferencesWhileSaving(copyCount: 50);
+
+        foreach (byte[] copy in copies)
+        {
+            device.Restart();
+            File.WriteAllBytes(device.PreferenceFile, copy);
+            Player.Load();
+            // Both values must come from the same save.
+            Assert.Equal($"uuid-{Player.User.AccountId}", Player.User.UUId);
+        }
+    }
+
+    /// <summary>
+    /// Saves other players and copies the file at the same time. Each copy is what would be on disk if the game were
+    /// killed at that moment.
+    /// </summary>
+    async Task<IEnumerable<byte[]>> CopyPreferencesWhileSaving(int copyCount)
+    {
         var copies = new Dictionary<string, byte[]>();
         bool isDone = false;
-        var saving = Task.Run(() =>
+        Task saving = Task.Run(() =>
         {
             for (int i = 1; !Volatile.Read(ref isDone); i++) SavePlayer($"uuid-{i}", i);
         });
+
         try
         {
-            while (copies.Count < 50 && !saving.IsFaulted)
+            while (copies.Count < copyCount && !saving.IsFaulted)
             {
-                try
-                {
-                    byte[] file = File.ReadAllBytes(device.PreferenceFile);
+                if (TryReadPreferences() is { } file)
                     copies[WebMasterData.GetMD5Hash(file)] = file;
-                }
-                catch (Exception e) when (OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException)
-                {
-                    // On Windows, a file can't be read while it's being replaced.
-                    Thread.Sleep(1);
-                }
             }
         }
         finally
@@ -102,14 +121,20 @@ public sealed class SaveTests : IDisposable
         }
 
         await saving;
+        return copies.Values;
+    }
 
-        foreach (byte[] file in copies.Values)
+    /// <summary>Returns null if the file is being replaced. On Windows, it can't be read at that moment.</summary>
+    byte[]? TryReadPreferences()
+    {
+        try
         {
-            device.Restart();
-            File.WriteAllBytes(device.PreferenceFile, file);
-            Player.Load();
-            // Both values must come from the same save.
-            Assert.Equal($"uuid-{Player.User.AccountId}", Player.User.UUId);
+            return File.ReadAllBytes(device.PreferenceFile);
+        }
+        catch (Exception e) when (OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException)
+        {
+            Thread.Sleep(1);
+            return null;
         }
     }
 
@@ -117,25 +142,34 @@ public sealed class SaveTests : IDisposable
     [InlineData("KEY_SAVE")]
     [InlineData("KEY_ENC")]
     [InlineData("KEY_ENC_IV")]
-    public void Corrupted_save_is_ignored_and_can_be_replaced(string key)
+    public void Corrupted_save_is_ignored_and_can_be_replaced(string preference)
     {
         string wrong32Bytes = Convert.ToBase64String(new byte[32]);
-        foreach (string? value in (string?[])[null, "", "%", "AAAA", wrong32Bytes])
+        string?[] corruptedValues = [null, "", "%", "AAAA", wrong32Bytes];
+
+        foreach (string? value in corruptedValues)
         {
             SavePlayer("uuid-1", 1);
-            if (value == null) Prefs.Delete(key);
-            else Prefs.Set(key, value);
+            if (value == null) Prefs.Delete(preference);
+            else Prefs.Set(preference, value);
             Prefs.Save();
 
             RestartAndLoad();
-            Assert.Equal(("", 0), (Player.User.UUId, Player.User.AccountId));
-            Assert.Equal("ななし", Player.User.Profile.name);
-            Assert.Equal((1, 100), (Player.User.Resource.rank, Player.User.Resource.stamina));
+            AssertPlayerIsNew();
 
             SavePlayer("uuid-2", 2);
             RestartAndLoad();
             Assert.Equal("uuid-2", Player.User.UUId);
         }
+    }
+
+    static void AssertPlayerIsNew()
+    {
+        Assert.Equal("", Player.User.UUId);
+        Assert.Equal(0, Player.User.AccountId);
+        Assert.Equal("ななし", Player.User.Profile.name);
+        Assert.Equal(1, Player.User.Resource.rank);
+        Assert.Equal(100, Player.User.Resource.stamina);
     }
 
     [Fact]
@@ -146,6 +180,7 @@ public sealed class SaveTests : IDisposable
         Prefs.Save();
 
         RestartAndLoad();
+
         Assert.Equal("uuid-1", Player.User.UUId);
         Assert.Equal(default, Player.GetDate());
     }
@@ -157,12 +192,21 @@ public sealed class SaveTests : IDisposable
     [InlineData("0123456789abcdef0123456789abcde桜", 2, 30)]
     public void Encryption_pads_the_last_block_with_zeros(string text, int expectedBlocks, int expectedPadding)
     {
-        string cipher = AesCrypt.EncryptRJ256(text, out byte[] key, out byte[] iv, null, new byte[32]);
-        Assert.Equal(32 * expectedBlocks, Convert.FromBase64String(cipher).Length);
-        Assert.Equal(text + new string('\0', expectedPadding), AesCrypt.DecryptRJ256(cipher, key, iv));
+        string cipher = AesCrypt.EncryptRJ256(text);
 
-        string cipherWithDefaultKey = AesCrypt.EncryptRJ256(text);
-        Assert.Equal(text, AesCrypt.DecryptRJ256(cipherWithDefaultKey).TrimEnd('\0'));
+        Assert.Equal(32 * expectedBlocks, Convert.FromBase64String(cipher).Length);
+        Assert.Equal(text + new string('\0', expectedPadding), AesCrypt.DecryptRJ256(cipher));
+    }
+
+    [Fact]
+    public void Encryption_creates_a_new_key_if_the_key_or_vector_is_missing()
+    {
+        byte[] vector = new byte[32];
+
+        string cipher = AesCrypt.EncryptRJ256("text", out byte[] newKey, out byte[] newVector, key: null, vector);
+
+        Assert.NotEqual(vector, newVector);
+        Assert.Equal("text", AesCrypt.DecryptRJ256(cipher, newKey, newVector).TrimEnd('\0'));
     }
 
     static void SavePlayer(string uuid, long account)

@@ -97,12 +97,12 @@ public sealed class DownloadScreenTests : IDisposable
     public void Downloaded_sound_player_uses_the_volume_settings_of_the_player()
     {
         content.AddBundle("SoundManager", ("SoundManager.xml", """<Object><kx_SystemSound/></Object>"""));
-        UserPrefs.Instance.User.SEVolume = UserData.MaxVolume;
+        UserPrefs.Instance.User.SEVolume = 2;
 
         Open();
         WaitForTitle();
 
-        Assert.Equal(1, kx_SystemSound.Instance.GetMasterVolumeSe());
+        Assert.Equal(2f / UserData.MaxVolume, kx_SystemSound.Instance.GetMasterVolumeSe());
     }
 
     [Fact]
