@@ -14,8 +14,13 @@ public class ContentTests
     static readonly string LicenseFile = Path.Combine(BuiltContent.Folder, "Credits/LICENSES.txt");
 
     [Fact]
-    public void All_referenced_assets_exist() =>
-        NoErrors.In(new AssetReferences(BuiltContent.Root, Sources).FindMissing(Tables, BuiltContent.Folder, Path.Combine(BuiltContent.Root, "artifacts/delivery")));
+    public void All_referenced_assets_exist()
+    {
+        var references = new AssetReferences(BuiltContent.Root, Sources);
+        string bundleContents = Path.Combine(BuiltContent.Root, "artifacts/delivery");
+
+        NoErrors.In(references.FindMissing(Tables, BuiltContent.Folder, bundleContents));
+    }
 
     [Fact]
     public void Every_listed_bundle_opens_and_matches_its_checksum()
@@ -110,8 +115,12 @@ public class ContentTests
     [InlineData("SE_IN_RTM_FINISH", "VO_0001_05")]
     [InlineData("BLOCK_ERASE", "VO_0001_08")]
     [InlineData("COMBO", "VO_0001_08")]
-    public void Effects_are_at_most_half_as_loud_as_the_voice_line_they_play_with(string effect, string line) =>
-        Assert.InRange(GetSpeechLevel("Se/" + effect) / GetSpeechLevel("Voice/" + line), 0, 0.5);
+    public void Effects_are_at_most_half_as_loud_as_the_voice_line_they_play_with(string effect, string line)
+    {
+        double effectLevel = GetSpeechLevel("Se/" + effect), voiceLevel = GetSpeechLevel("Voice/" + line);
+
+        Assert.InRange(effectLevel / voiceLevel, 0, 0.5);
+    }
 
     [Theory]
     [InlineData("PAZ_NORMAL")]
@@ -119,8 +128,12 @@ public class ContentTests
     [InlineData("PAZ_EXT_2")]
     [InlineData("PAZ_FEVER")]
     [InlineData("PAZ_FEVER_EXT")]
-    public void Puzzle_music_is_at_most_65_percent_as_loud_as_a_voice_line(string music) =>
-        Assert.InRange(GetSpeechLevel("Bgm/" + music, seconds: 16) / GetSpeechLevel("Voice/VO_0001_02"), 0, 0.65);
+    public void Puzzle_music_is_at_most_65_percent_as_loud_as_a_voice_line(string music)
+    {
+        double musicLevel = GetSpeechLevel("Bgm/" + music, seconds: 16), voiceLevel = GetSpeechLevel("Voice/VO_0001_02");
+
+        Assert.InRange(musicLevel / voiceLevel, 0, 0.65);
+    }
 
     /// <summary>
     /// If the loudness varied, players would have to adjust the volume. The puzzle music is quieter, so that voices
@@ -193,9 +206,17 @@ public class ContentTests
     [InlineData("delivery/LoginBonusBg", 150)]
     [InlineData("delivery/Novel", 120)]
     [InlineData("content/Resources/Picture", 300)]
-    public void Images_stay_below_their_size_limit(string folder, int kilobytes) =>
-        NoErrors.In(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories)
-            .Where(file => new FileInfo(file).Length > kilobytes * 1000));
+    public void Images_stay_below_their_size_limit(string folder, int kilobytes)
+    {
+        string[] images = Directory.GetFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories);
+        Assert.NotEmpty(images);
+
+        NoErrors.In(
+            from image in images
+            let size = new FileInfo(image).Length / 1000
+            where size > kilobytes
+            select $"{image} has {size} KB, but the limit is {kilobytes} KB");
+    }
 
     /// <summary>The accessibility guidelines for web content (WCAG) require a contrast of at least 4.5 to 1.</summary>
     [Theory]

@@ -17,7 +17,8 @@ public sealed class GameTablesTests : IDisposable
         string content = Path.Combine(BuiltContent.Root, "content");
         Directory.CreateSymbolicLink(Path.Combine(folder, "pictures"), Path.Combine(content, "pictures"));
         Directory.CreateDirectory(Path.Combine(folder, "tables"));
-        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables"))) File.Copy(file, GetFile(Path.GetFileNameWithoutExtension(file)));
+        foreach (string file in Directory.GetFiles(Path.Combine(content, "tables")))
+            File.Copy(file, Path.Combine(folder, "tables", Path.GetFileName(file)));
     }
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
@@ -55,6 +56,13 @@ public sealed class GameTablesTests : IDisposable
         GameTables tables = AddEvent("まつり");
 
         Assert.Equal(3 * 3, tables.Titles.Count(static banner => banner["name"].Contains("_99_")));
+    }
+
+    [Fact]
+    public void An_event_has_a_banner_for_the_event_list_and_one_for_the_home_screen()
+    {
+        GameTables tables = AddEvent("まつり");
+
         Assert.Equal("BNR_event_99", GetRow(tables, "masterBanner", "bnr_evt_99")["image_path"]);
         Assert.Equal("BNR_home_99", GetRow(tables, "masterBanner", "bnr_home_99")["image_path"]);
     }
@@ -138,9 +146,11 @@ public sealed class GameTablesTests : IDisposable
     /// <summary>Returns the cards that were created for the new costume.</summary>
     static Row[] GetSteps(GameTables tables) => [.. tables["masterCard"].Where(static card => card["group_id"] == "grp_z_0007")];
 
+    /// <summary>Adds event 99.</summary>
     GameTables AddEvent(string title)
     {
-        AddRow("events", ("id", "evt_0099"), ("title", title), ("active_flag", "1"), ("display_order", "9"),
+        AddRow("events",
+            ("id", "evt_0099"), ("title", title), ("active_flag", "1"), ("display_order", "9"),
             ("announce_at", "today"), ("open_at", "today"), ("close_at", "today+1"), ("end_at", "today+2"), ("special_idols", "chr_0001"),
             ("background", "banner_event_01"), ("home_background", "banner_stage_01"), ("idols", "0001_b 0002_b"));
         return LoadTables();

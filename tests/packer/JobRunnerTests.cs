@@ -13,12 +13,13 @@ public sealed class JobRunnerTests : IDisposable
     public void Only_changed_files_are_built_again()
     {
         string one = CreateSource("one.txt", "1"), two = CreateSource("two.txt", "2");
-        Assert.Equal(2, BuildAndCountJobs(one, two));
-        Assert.Equal(0, BuildAndCountJobs(one, two));
 
+        int firstJobCount = Build(one, two);
+        int unchangedJobCount = Build(one, two);
         File.WriteAllText(two, "changed");
+        int changedJobCount = Build(one, two);
 
-        Assert.Equal(1, BuildAndCountJobs(one, two));
+        Assert.Equal((2, 0, 1), (firstJobCount, unchangedJobCount, changedJobCount));
         Assert.Equal("changed", File.ReadAllText(GetOutput("two.txt")));
     }
 
@@ -26,9 +27,11 @@ public sealed class JobRunnerTests : IDisposable
     public void The_output_of_a_removed_file_is_deleted()
     {
         string one = CreateSource("one.txt", "1"), two = CreateSource("two.txt", "2");
-        BuildAndCountJobs(one, two);
+        Build(one, two);
 
-        Assert.Equal(0, BuildAndCountJobs(two));
+        int jobCount = Build(two);
+
+        Assert.Equal(0, jobCount);
         Assert.False(File.Exists(GetOutput("one.txt")), "one.txt still exists");
     }
 
@@ -36,11 +39,13 @@ public sealed class JobRunnerTests : IDisposable
     public void A_missing_output_is_built_again()
     {
         string source = CreateSource("one.txt", "1");
-        BuildAndCountJobs(source);
-
+        Build(source);
         File.Delete(GetOutput("one.txt"));
 
-        Assert.Equal(1, BuildAndCountJobs(source));
+        int jobCount = Build(source);
+
+        Assert.Equal(1, jobCount);
+        Assert.True(File.Exists(GetOutput("one.txt")));
     }
 
     [Fact]
@@ -49,10 +54,11 @@ public sealed class JobRunnerTests : IDisposable
         var runner = new JobRunner(GetOutput(""));
         runner.Run([Job.Copy(CreateSource("one.txt", "1"), "sub/one.txt")]);
         runner.Finish();
-
         Directory.Delete(GetOutput("sub"), recursive: true);
 
-        Assert.Equal(0, BuildAndCountJobs());
+        int jobCount = Build();
+
+        Assert.Equal(0, jobCount);
     }
 
     [Fact]
@@ -168,8 +174,8 @@ public sealed class JobRunnerTests : IDisposable
         return file;
     }
 
-    /// <summary>Copies the files to the output folder. Returns how many of them weren't up to date.</summary>
-    int BuildAndCountJobs(params string[] files)
+    /// <summary>Copies the files to the output folder. Returns the number of files that weren't up to date.</summary>
+    int Build(params string[] files)
     {
         var runner = new JobRunner(GetOutput(""));
         runner.Run(files.Select(static file => Job.Copy(file, Path.GetFileName(file))));

@@ -95,7 +95,7 @@ public sealed class MacCodeSignerTests : IDisposable
         const int Magic = unchecked((int)0xCAFEBABE), ProcessorCount = 2;
         byte[] header = new byte[8 + ProcessorCount * 20];
         // Each entry contains the processor, its variant, the offset and size of the code, and the alignment.
-        Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, Magic, ProcessorCount, OtherProcessor, 0, 0, 0, 0, Processor, 0, header.Length, code.Length, 0);
+        WriteBigEndian(header, Magic, ProcessorCount, OtherProcessor, 0, 0, 0, 0, Processor, 0, header.Length, code.Length, 0);
         return [.. header, .. code];
     }
 
@@ -109,26 +109,30 @@ public sealed class MacCodeSignerTests : IDisposable
         int commandsSize = 2 * SegmentSize + (isSigned ? SignatureSize : 0);
 
         // Magic number, processor, its variant, file type (2 = program), and the number and size of the load commands.
-        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, commandCount, commandsSize);
+        WriteLittleEndian(file, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, commandCount, commandsSize);
         AddSegment(HeaderSize, "__TEXT"u8);
         AddSegment(HeaderSize + SegmentSize, "__LINKEDIT"u8);
         if (isSigned)
-            Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, SignatureType, SignatureSize, CodeSize, OldSignatureSize);
+            WriteLittleEndian(file, SignatureCommand, SignatureType, SignatureSize, CodeSize, OldSignatureSize);
 
         return file;
 
         void AddSegment(int offset, ReadOnlySpan<byte> name)
         {
-            Write(file, BinaryPrimitives.WriteInt32LittleEndian, offset, SegmentType, SegmentSize);
+            WriteLittleEndian(file, offset, SegmentType, SegmentSize);
             name.CopyTo(file.AsSpan(offset + 8));
         }
     }
 
-    delegate void WriteNumber(Span<byte> target, int number);
-
-    static void Write(byte[] file, WriteNumber write, int offset, params int[] numbers)
+    static void WriteBigEndian(byte[] file, params int[] numbers)
     {
         for (int i = 0; i < numbers.Length; i++)
-            write(file.AsSpan(offset + 4 * i), numbers[i]);
+            BinaryPrimitives.WriteInt32BigEndian(file.AsSpan(4 * i), numbers[i]);
+    }
+
+    static void WriteLittleEndian(byte[] file, int offset, params int[] numbers)
+    {
+        for (int i = 0; i < numbers.Length; i++)
+            BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(offset + 4 * i), numbers[i]);
     }
 }
