@@ -73,8 +73,8 @@ public sealed partial class AssetReferences
     {
         string resources = Path.Combine(output, "Resources");
         HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(GetPath)];
-        Dictionary<string, HashSet<string>> atlases = Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories)
-            .ToDictionary(GetPath, f => XDocument.Load(f).Root!.Elements().Select(s => (string)s.Attribute("Name")!).ToHashSet());
+        Dictionary<string, HashSet<string>> atlases =
+            Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories).ToDictionary(GetPath, ReadSpriteNames);
 
         // Skip the tests, because they have their own content.
         foreach ((string file, string text) in sourceTexts.Where(t => !t.File.StartsWith(testFolder)))
@@ -87,6 +87,12 @@ public sealed partial class AssetReferences
         foreach (string warning in FindMissingBundleFiles(tables, bundleFolder)) yield return warning;
 
         string GetPath(string file) => GetResourcePath(Path.GetRelativePath(resources, file));
+    }
+
+    static HashSet<string> ReadSpriteNames(string atlasFile)
+    {
+        IEnumerable<XElement> sprites = XDocument.Load(atlasFile).Root!.Elements();
+        return [.. sprites.Select(s => (string)s.Attribute("Name")!)];
     }
 
     static IEnumerable<string> FindMissingResources(string file, string text, HashSet<string> paths)
@@ -124,7 +130,9 @@ public sealed partial class AssetReferences
         foreach ((string table, string column, string bundle) in AssetColumns)
         {
             HashSet<string> files = [.. Directory.EnumerateFiles(Path.Combine(bundleFolder, bundle)).Select(SourceFolder.Name)];
-            foreach (Row row in tables[table].Where(r => r.Find(column) != "").DistinctBy(r => r[column]))
+            IEnumerable<Row> rowsWithAsset = tables[table].Where(r => r.Find(column) != "");
+
+            foreach (Row row in rowsWithAsset.DistinctBy(r => r[column]))
             {
                 string name = row[column], openPhase = name + OpenPhaseSuffix;
                 if (!files.Contains(name) && !files.Contains(openPhase))

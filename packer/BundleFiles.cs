@@ -65,22 +65,28 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     sealed record CardIcon(string Name, string Parameters, Func<SKBitmap> Draw);
 
+    /// <summary>Creates the atlases with the icons of all cards, followed by the placeholder.</summary>
     IEnumerable<Job> CreateCardIconJobs()
     {
-        string emptySlot = sources.At("pictures/Atlas/Cards/card_plus.svg");
-        string[] inputs = [.. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg"), emptySlot];
-        var placeholder = new CardIcon(PlaceholderIcon, "", () => Canvas.Draw(SvgImage.Load(emptySlot), Scale));
-        var icons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(CreateCardIcon).Append(placeholder);
+        string placeholderFile = sources.At("pictures/Atlas/Cards/card_plus.svg");
+        var placeholder = new CardIcon(PlaceholderIcon, Parameters: "", () => Canvas.Draw(SvgImage.Load(placeholderFile), Scale));
+        IEnumerable<CardIcon> cardIcons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(CreateCardIcon);
+        IEnumerable<CardIcon[]> atlases = cardIcons.Append(placeholder).Chunk(IconsPerAtlas);
 
-        foreach ((int i, CardIcon[] atlas) in icons.Chunk(IconsPerAtlas).Index())
+        // Rebuild all atlases if any of these files changes.
+        string[] inputs = [.. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg"), placeholderFile];
+
+        foreach ((int i, CardIcon[] icons) in atlases.Index())
         {
-            string iconParameters = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Parameters}"));
-            Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
-                () => atlas.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw())));
+            Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs, () => DrawIcons(icons));
 
             // Also rebuild the icons when the card table changes.
+            string iconParameters = string.Join('\n', icons.Select(icon => $"{icon.Name} {icon.Parameters}"));
             yield return job with { Parameters = iconParameters };
         }
+
+        static IEnumerable<AtlasPacker.Sprite> DrawIcons(CardIcon[] icons) =>
+            icons.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw()));
     }
 
     CardIcon CreateCardIcon(Row card) => new(card["iconimage_path"], $"{card["rarity"]} {card["charm"]}", () =>
@@ -117,8 +123,12 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     /// Creates the face icons that stories show on the name plate if the speaker is off-screen. The puzzle pieces use
     /// the same faces.
     /// </summary>
-    IEnumerable<Job> CreateSpeakerIconJobs() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
-        .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
+    IEnumerable<Job> CreateSpeakerIconJobs()
+    {
+        string[] idolFaces = sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg");
+        string mascotFace = sources.At("pictures/Atlas/Mascots/mofu_icon.svg");
+        return idolFaces.Append(mascotFace).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
+    }
 
     /// <summary>
     /// Creates an image. Its name has no scale suffix such as "@2x", because the game loads most of these images from
@@ -133,6 +143,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         foreach (Row title in tables.Titles)
         {
             string bundle = title["bundle"], name = title["name"];
+
             if (bundle == EncryptedBundle) yield return CreateJob(title, $"{bundle}/{name}.bytes", isEncrypted: true);
             else yield return CreateJob(title, $"{bundle}/{name}.png");
 
@@ -158,9 +169,14 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         .. sources.CreateCopyJobs("sounds/Voice", MainBundle + "/", "VO_EX_*"),
         .. sources.CreateCopyJobs("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
-        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], Parameters: EncryptionKey,
-            outputs => SaveEncrypted(Bundles.Zip(f), outputs[0]))),
+        .. sources.Files("songs", "*.ogg").Select(CreateSongJob),
     ];
+
+    static Job CreateSongJob(string file)
+    {
+        string output = $"{Song.GetBundle(file)}/{Name(file).ToLowerInvariant()}.bytes";
+        return new([output], [file], Parameters: EncryptionKey, outputs => SaveEncrypted(Bundles.Zip(file), outputs[0]));
+    }
 
     static void SaveEncrypted(byte[] data, string file) =>
         File.WriteAllBytes(file, Rijndael256.Encrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector)));

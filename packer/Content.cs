@@ -37,6 +37,7 @@ public sealed class Content(string folder, string artifacts)
     public int Build()
     {
         if (FindErrors(sources) is { Count: > 0 } errors) throw new AggregateException(errors);
+
         var tables = new GameTables(sources);
         Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
 
@@ -52,13 +53,14 @@ public sealed class Content(string folder, string artifacts)
     int BuildBundleFiles(GameTables tables, TextPainter textPainter)
     {
         HashSet<string> bundles = [.. AssetReferences.GetBundleNames(sources), Bundles.StoryBundle];
-        static string GetBundle(Job job) => job.Outputs[0].Split('/')[0];
         IEnumerable<Job> jobs = new BundleFiles(sources, tables, textPainter).CreateJobs();
 
         var runner = new JobRunner(bundleFolder);
         runner.Run(jobs.Where(job => bundles.Contains(GetBundle(job))));
         runner.Finish();
         return runner.JobsRun;
+
+        static string GetBundle(Job job) => job.Outputs[0].Split('/')[0];
     }
 
     int BuildContent(GameTables tables, Dictionary<int, string> fonts)

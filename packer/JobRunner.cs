@@ -31,14 +31,7 @@ public sealed class JobRunner(string output)
 
     public void Run(IEnumerable<Job> jobs)
     {
-        var dueJobs = new ConcurrentBag<(Job Job, string Key)>();
-        Parallel.ForEach(jobs, job =>
-        {
-            string key = ComputeKey(job);
-            bool isUpToDate = job.Outputs.All(o => previousKeys.GetValueOrDefault(o) == key && File.Exists(Path.Combine(output, o)));
-            if (isUpToDate) AddOutputs(job, key);
-            else dueJobs.Add((job, key));
-        });
+        ConcurrentBag<(Job Job, string Key)> dueJobs = FindDueJobs(jobs);
 
         try
         {
@@ -58,12 +51,30 @@ public sealed class JobRunner(string output)
         JobsRun += dueJobs.Count;
     }
 
+    /// <summary>Returns the jobs whose outputs must be created. Records the outputs of all other jobs.</summary>
+    ConcurrentBag<(Job Job, string Key)> FindDueJobs(IEnumerable<Job> jobs)
+    {
+        var dueJobs = new ConcurrentBag<(Job Job, string Key)>();
+        Parallel.ForEach(jobs, job =>
+        {
+            string key = ComputeKey(job);
+            if (job.Outputs.All(o => IsUpToDate(o, key))) AddOutputs(job, key);
+            else dueJobs.Add((job, key));
+        });
+
+        return dueJobs;
+    }
+
+    bool IsUpToDate(string outputFile, string key) =>
+        previousKeys.GetValueOrDefault(outputFile) == key && File.Exists(Path.Combine(output, outputFile));
+
     /// <summary>Deletes files that no job creates any more, and saves the keys for the next build.</summary>
     public void Finish()
     {
         IEnumerable<string> oldFiles = previousKeys.Keys.Where(o => !outputKeys.ContainsKey(o)).Select(o => Path.Combine(output, o));
         // File.Delete throws if the file's folder doesn't exist.
         foreach (string file in oldFiles.Where(File.Exists)) File.Delete(file);
+
         bool hasChanged = JobsRun > 0 || previousKeys.Count != outputKeys.Count;
         if (hasChanged) Save();
     }
@@ -121,6 +132,7 @@ public sealed class JobRunner(string output)
     static byte[] HashDrawingCode()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+
         Assembly packer = typeof(JobRunner).Assembly;
         IEnumerable<string> embeddedSourceFiles = packer.GetManifestResourceNames().Order(StringComparer.Ordinal);
         foreach (string file in embeddedSourceFiles)

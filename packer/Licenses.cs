@@ -32,10 +32,12 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
                                     group package.Name by (package.Owner, package.License) into names
                                     select CreateListItem(string.Join("、", names), names.Key.License, names.Key.Owner);
         string page = File.ReadAllText(sources.At(SourcePage)).Replace(PackagesPlaceholder, string.Join('\n', items));
+
         return [CreateTextJob("Credits/LICENSES.txt", BuildLicenseFile(packages)), CreateTextJob(Page, page)];
 
         static string CreateListItem(string names, string license, string owner) =>
             new XElement("li", $"{names}（{license}）", new XElement("br"), owner).ToString(SaveOptions.DisableFormatting);
+
         Job CreateTextJob(string output, string text) => new([output], [sources.At(SourcePage)], text, outputs => File.WriteAllText(outputs[0], text));
     }
 
@@ -101,10 +103,12 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
         string license = ChooseLicense(id, GetOverride("license") ?? nuspecLicense);
         string owner = GetOverride("owner") ?? GetNuspecValue("copyright") ?? GetNuspecValue("authors") ?? "";
         string[] noticeFiles = [.. Directory.EnumerateFiles(folder).Where(IsNotice).Order(StringComparer.Ordinal)];
+
         return new Package(GetOverride("name") ?? id, owner, license, noticeFiles);
 
         string? GetNuspecValue(string name) => nuspec.FirstOrDefault(e => e.Name.LocalName == name)?.Value;
         string? GetOverride(string column) => overrides?[column] is { Length: > 0 } cell ? cell : null;
+
         static bool IsNotice(string file)
         {
             string name = Path.GetFileName(file).ToUpperInvariant();

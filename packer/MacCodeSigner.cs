@@ -52,11 +52,15 @@ static class MacCodeSigner
 
         var libraries = new List<(string, XElement)>();
         foreach (string file in Directory.GetFiles(programFolder))
-            if (Path.GetFileName(file) != Path.GetFileName(program)) libraries.Add((GetName(file), SignLibrary(file, architecture)));
+        {
+            bool isMainProgram = Path.GetFileName(file) == Path.GetFileName(program);
+            if (!isMainProgram) libraries.Add((GetName(file), SignLibrary(file, architecture)));
+        }
 
         string[] resourceFiles = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories);
         (string, byte[])[] resources = [.. resourceFiles.Select(file => (GetName(file), File.ReadAllBytes(file)))];
 
+        // The seal lists the hashes of all files. The program's signature then contains the hash of the seal.
         string seal = Path.Combine(contentsFolder, "_CodeSignature/CodeResources");
         Directory.CreateDirectory(Path.GetDirectoryName(seal)!);
         File.WriteAllText(seal, CreatePropertyList(CreateFileList([.. libraries], resources)));
@@ -199,8 +203,10 @@ static class MacCodeSigner
         int offset = HeaderSize, end = GetCommandsEnd(file);
         while (offset < end)
         {
+            bool hasKind = ReadLittleEndian(file, offset) == kind;
             bool hasName = file.AsSpan(offset + SegmentNameOffset).StartsWith(nameBytes);
-            if (ReadLittleEndian(file, offset) == kind && hasName) return offset;
+            if (hasKind && hasName) return offset;
+
             offset += (int)ReadLittleEndian(file, offset + CommandSizeOffset);
         }
 

@@ -33,12 +33,15 @@ public sealed partial class PagePictures(SourceFolder sources)
 
         var usedFiles = new List<string>();
         string svg = ReadWithImages(file, usedFiles);
+
         return new([$"Pages/pictures/{path}.png"], usedFiles, $"page picture {width} wide", outputs =>
         {
             using var image = new SKSvg();
             SKPicture picture = image.FromSvg(svg) ?? throw new ContentError(file, "not a valid SVG file");
+
             SKRect size = picture.CullRect;
-            using SKBitmap bitmap = Canvas.Draw((int)size.Width, (int)size.Height, PixelsPerUnit * width / size.Width, c => c.DrawPicture(picture));
+            float scale = PixelsPerUnit * width / size.Width;
+            using SKBitmap bitmap = Canvas.Draw((int)size.Width, (int)size.Height, scale, c => c.DrawPicture(picture));
             PalettePng.Save(bitmap, outputs[0]);
         });
     }

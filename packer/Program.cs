@@ -8,18 +8,7 @@ public static class Program
     {
         try
         {
-            switch (args)
-            {
-                case ["--seal", var macProgram]:
-                    MacCodeSigner.Sign(macProgram);
-                    return 0;
-                case [var sources, var artifacts]:
-                    BuildContent(sources, artifacts);
-                    return 0;
-                default:
-                    Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer --seal MAC_PROGRAM");
-                    return 2;
-            }
+            return Run(args);
         }
         catch (Exception e)
         {
@@ -29,11 +18,32 @@ public static class Program
         }
     }
 
+    /// <summary>Runs the command. Returns the exit code.</summary>
+    static int Run(string[] args)
+    {
+        switch (args)
+        {
+            case ["--seal", var macProgram]:
+                MacCodeSigner.Sign(macProgram);
+                return 0;
+
+            case [var sources, var artifacts]:
+                BuildContent(sources, artifacts);
+                return 0;
+
+            default:
+                Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer --seal MAC_PROGRAM");
+                return 2;
+        }
+    }
+
     static void BuildContent(string sources, string artifacts)
     {
         var clock = Stopwatch.StartNew();
+
         // Wait for other builds to finish, because they write the same files.
         using FileStream buildLock = WaitForLock(Path.Combine(artifacts, "content.lock"));
+
         int jobsRun = new Content(sources, artifacts).Build();
         if (jobsRun > 0) Console.WriteLine($"Content: ran {jobsRun} jobs in {clock.Elapsed.TotalSeconds:0.0} s");
     }

@@ -56,17 +56,18 @@ static class ProgramIcon
     {
         var images = IcnsSizes.Select(size => (size.Name, Png: Canvas.EncodePng(drawAtSize(size.Size)))).ToArray();
         const int HeaderSize = 8;
-        void WriteHeader(string name, int contentSize)
-        {
-            file.Write(System.Text.Encoding.ASCII.GetBytes(name));
-            file.Write(System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(HeaderSize + contentSize));
-        }
 
         WriteHeader("icns", images.Sum(image => HeaderSize + image.Png.Length));
         foreach (var (name, png) in images)
         {
             WriteHeader(name, png.Length);
             file.Write(png);
+        }
+
+        void WriteHeader(string name, int contentSize)
+        {
+            file.Write(System.Text.Encoding.ASCII.GetBytes(name));
+            file.Write(System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(HeaderSize + contentSize));
         }
     }
 
@@ -78,11 +79,13 @@ static class ProgramIcon
         const short ColorPlanes = 1, BitsPerPixel = 32;
         int pixelsSize = image.Width * image.Height * 4;
 
+        // File header.
         file.Write("BM"u8);
         file.Write(PixelsOffset + pixelsSize);
         file.Write(Reserved);
         file.Write(PixelsOffset);
 
+        // Image header.
         file.Write(ImageHeaderSize);
         file.Write(image.Width);
         file.Write(image.Height);

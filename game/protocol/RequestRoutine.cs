@@ -21,7 +21,8 @@ public static class RequestRoutine
         {
             if (error != 0)
             {
-                WebApiErrorDialogCommand.Instance.SetResendAction(SendRequest, canCancel ? () => done = true : null);
+                Action? cancel = canCancel ? () => done = true : null;
+                WebApiErrorDialogCommand.Instance.SetResendAction(SendRequest, cancel);
                 return;
             }
 

@@ -8,7 +8,9 @@ namespace Velmira;
 /// </summary>
 public class StaminaAutoRecovery : Component
 {
-    /// <summary>Maximum stamina at which a notification is scheduled. 0 disables notifications.</summary>
+    /// <summary>
+    /// A notification is only scheduled if the player's current stamina is at most this value. 0 disables notifications.
+    /// </summary>
     int localPushStaminaEnable;
     int RecoverSecond = GameSetting.StaminaInterval.Default;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;
@@ -23,6 +25,7 @@ public class StaminaAutoRecovery : Component
     {
         if (!IsExec) ReadConfig();
         IsExec = true;
+
         RecoverAt = recover_at;
         NowAt = DateTimeHelper.JstNow().GetUnixtime();
 
@@ -42,6 +45,7 @@ public class StaminaAutoRecovery : Component
     protected override void OnFrame()
     {
         if (!IsExec) return;
+
         long now = DateTimeHelper.JstNow().GetUnixtime();
         if (now == NowAt) return;
 

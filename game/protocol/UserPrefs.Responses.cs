@@ -85,6 +85,7 @@ public partial class UserPrefs
     public void WebModifyMissionInfo(List<MissionInfo>? mission)
     {
         NewMissionClear = false;
+
         foreach (var incoming in mission ?? [])
         {
             var stored = User.MissionInfo.Find(m => m.missionId == incoming.missionId);
@@ -96,7 +97,8 @@ public partial class UserPrefs
                 continue;
             }
 
-            if (stored.state == MissionState.InProgress && incoming.state == MissionState.Cleared)
+            bool isNewlyCleared = stored.state == MissionState.InProgress && incoming.state == MissionState.Cleared;
+            if (isNewlyCleared)
             {
                 NewMissionClear = true;
                 Log.Line($"(state)NewMissionClear id={incoming.missionId}");
@@ -280,10 +282,15 @@ public partial class UserPrefs
         }
 
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
+        if (next != null)
+        {
+            User.ExperienceMax = next.exp;
+            return;
+        }
+
         // At the highest rank, keep the previous maximum. If it was lost in a restart, use the current rank's value.
         bool isMaxMissing = User.ExperienceMax == 0;
-        if (next != null) User.ExperienceMax = next.exp;
-        else if (isMaxMissing && current != null) User.ExperienceMax = current.exp;
+        if (isMaxMissing && current != null) User.ExperienceMax = current.exp;
     }
 
     static void Replace<T>(List<T> stored, IEnumerable<T>? incoming) where T : vosk.Record, new()

@@ -24,9 +24,10 @@ public static partial class Web
             return;
         }
 
-        string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
+        // The current time keeps proxies from returning an old configuration.
         const string CacheBusterPrefix = "t=1";
         string cacheBuster = CacheBusterPrefix + DateTimeHelper.JstRealDate().GetUnixtime();
+        string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
         string url = $"{configUrl}?{cacheBuster}";
 
         DataCommunication.Open();
@@ -74,8 +75,9 @@ public static partial class Web
         }
 
         int server = FindServerIndex(document);
+        string serverUrl = GetText(GetServer(document, server), "url");
         bool inService = GetText(document, "service", "ok") == "ok";
-        if (inService && GetText(GetServer(document, server), "url") == "")
+        if (inService && serverUrl == "")
         {
             Log.Line("The configuration contains no URL for the game server.");
             return AppErrorCode.FATAL_ERROR;
@@ -95,6 +97,7 @@ public static partial class Web
     {
         int lastForEnvironment = baseUrlIndex;
         int? lastForVersion = null;
+
         for (int i = 0; GetServer(document, i).ValueKind != JsonValueKind.Undefined; i++)
         {
             var server = GetServer(document, i);

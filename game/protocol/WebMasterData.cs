@@ -62,19 +62,21 @@ public class WebMasterData : Component
         if (m_recv)
         {
             func?.Invoke();
+            return;
         }
-        else if (!vosk.Web.IsUpdateMaster() && LoadFile() is { } master)
+
+        bool canUseCache = !vosk.Web.IsUpdateMaster();
+        if (canUseCache && LoadFile() is { } master)
         {
             ApplyTables(master);
             func?.Invoke();
+            return;
         }
-        else
-        {
-            IsRequestWait = true;
-            m_recv_callback = func;
-            vosk.Web.CaptureReceivedJson();
-            WebAPI.MasterGetList(ResponseGetList);
-        }
+
+        IsRequestWait = true;
+        m_recv_callback = func;
+        vosk.Web.CaptureReceivedJson();
+        WebAPI.MasterGetList(ResponseGetList);
     }
 
     /// <summary>
@@ -144,6 +146,8 @@ public class WebMasterData : Component
     {
         var preload = preloadTask;
         preloadTask = null;
+
+        // Check the file again, because the server may have announced a new version since the preload started.
         if (ReadFile() is not { } file) return null;
         return preload != null ? preload.GetAwaiter().GetResult() : DecryptTables(file);
     }
@@ -185,6 +189,7 @@ public class WebMasterData : Component
     static void SaveFile(byte[] response)
     {
         byte[] file = new kxpackage_CryptoHelper().Encrypt(response);
+
         try
         {
             Files.Write(CacheFile, file);

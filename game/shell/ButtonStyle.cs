@@ -23,6 +23,8 @@ public sealed class ButtonStyle : Component
     {
         var sprite = Get<Sprite>();
         var label = Self.GetInChildren<Label>(includeHidden: true);
+
+        // Remember the original look before changing it for the first time.
         if (enabledSpriteName == null)
         {
             enabledSpriteName = sprite.SpriteName;

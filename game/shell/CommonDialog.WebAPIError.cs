@@ -32,8 +32,9 @@ public partial class CommonDialog
 
     static Info CreateErrorInfo(int error_code, int response_status_code)
     {
-        string? noRetryReason = GetNoRetryReason(error_code, response_status_code);
         var info = new Info { ButtonPushAutoClose = true };
+
+        string? noRetryReason = GetNoRetryReason(error_code, response_status_code);
         bool canRetry = noRetryReason == null;
         if (canRetry)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
@@ -44,17 +45,16 @@ public partial class CommonDialog
         {
             info.Title.Sentence = isDiskFull ? "ほぞんできません" : "つうしんエラー";
             info.Body.Sentence = GetBuiltInErrorText(error_code, response_status_code);
-        }
-        else
-        {
-            string codes = Message(MessageId.ConnectionErrorCode)
-                .Replace("{0}", error_code.ToString())
-                .Replace("{1}", response_status_code.ToString());
-            info.Title.Sentence = Message(MessageId.ConnectionErrorTitle);
-            string advice = noRetryReason ?? Message(MessageId.TryAgain);
-            info.Body.Sentence = codes + "\n" + advice;
+            return info;
         }
 
+        string codes = Message(MessageId.ConnectionErrorCode)
+            .Replace("{0}", error_code.ToString())
+            .Replace("{1}", response_status_code.ToString());
+        string advice = noRetryReason ?? Message(MessageId.TryAgain);
+
+        info.Title.Sentence = Message(MessageId.ConnectionErrorTitle);
+        info.Body.Sentence = codes + "\n" + advice;
         return info;
     }
 

@@ -278,9 +278,11 @@ public partial class CommonDialog : Component
     void LayOutFrame(Info info, int height)
     {
         const int HeadAboveEdge = 32;
+
         Frame.Self.Position = new(info.FramePos, 0);
         Frame.Width = Head.Width = (int)info.FrameSize.X;
         Frame.Height = height;
+
         Head.Self.Position = new(info.FramePos.X, info.FramePos.Y + (height / 2f) + HeadAboveEdge, 0);
 
         // The close button is above the frame, aligned with its right edge.

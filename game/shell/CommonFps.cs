@@ -23,6 +23,7 @@ public class CommonFps : Component
     {
         double seconds = Stopwatch.GetElapsedTime(measurementStart).TotalSeconds;
         bool isIntervalOver = seconds >= IntervalTime;
+
         if (isIntervalOver)
         {
             fps = (Screen.Drawn - startFrame) / seconds;

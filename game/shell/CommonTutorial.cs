@@ -38,7 +38,7 @@ public class CommonTutorial : Component
     /// <summary>Shows or hides the mascot and its speech bubble.</summary>
     public void MofuActive(bool active)
     {
-        foreach (string name in (ReadOnlySpan<string>)["s_mofu", "s_msg_window"])
+        foreach (string name in (string[])["s_mofu", "s_msg_window"])
         {
             var part = Root.FindDeep(name);
             if (part != null)

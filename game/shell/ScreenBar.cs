@@ -82,6 +82,7 @@ public abstract class ScreenBar : ScreenBase
         }
 
         Guard.SetActive(SceneMove);
+
         // Set the texture here, because the bar may have been created before its textures were downloaded.
         Common.SetTexture(Frame.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(BackgroundTextureName));
 
@@ -127,6 +128,7 @@ public abstract class ScreenBar : ScreenBase
 
         while (NullScene.IsMoving)
             yield return null;
+
         Guard.SetActive(false);
     }
 

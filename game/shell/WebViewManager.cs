@@ -97,6 +97,7 @@ public class WebViewManager : Component
         // browser's error page.
         Device.ShowActivityIndicator(true);
         var request = Http.Get(url);
+
         double requestStart = Clock.Real;
         while (!request.Done && Clock.Real - requestStart <= TIMEOUT)
             yield return null;
@@ -120,8 +121,8 @@ public class WebViewManager : Component
         IsReady = false;
         WebView.Load(url);
 
-        double loadStart = Clock.Real;
         // Show the page even if it never sends "ready".
+        double loadStart = Clock.Real;
         while (!IsReady && Clock.Real - loadStart < ReadyTimeout)
             yield return null;
 

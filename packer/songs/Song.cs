@@ -57,12 +57,16 @@ public sealed class Song
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
         HashSet<string> bundles = AssetReferences.GetBundleNames(sources);
+        IEnumerable<string> songsWithoutBundle = songs.Where(song => !bundles.Contains(GetBundle(song)));
+
+        List<Row> stages = Table.Read(sources.At("tables/stages.tsv"));
+        IEnumerable<Row> stagesWithoutSong = stages.Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]));
+
         return
         [
-            .. songs.SelectMany(s => new Song(sources, s).Validate()),
-            .. songs.Where(s => !bundles.Contains(GetBundle(s))).Select(s => new ContentError(s, $"add the bundle {GetBundle(s)} to {AssetReferences.BundleLoader}")),
-            .. Table.Read(sources.At("tables/stages.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
-                .Select(stage => stage.Error($"songs/{Prefix}{stage["bgm_path"]}.ogg not found")),
+            .. songs.SelectMany(song => new Song(sources, song).Validate()),
+            .. songsWithoutBundle.Select(song => new ContentError(song, $"add the bundle {GetBundle(song)} to {AssetReferences.BundleLoader}")),
+            .. stagesWithoutSong.Select(stage => stage.Error($"songs/{Prefix}{stage["bgm_path"]}.ogg not found")),
         ];
     }
 
@@ -141,7 +145,7 @@ public sealed class Song
             if (!line.Check(isInSequence, $"the note {note} is missing in the sequence")) continue;
 
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
-            // How many steps before its hit the note appears, and how many steps before its hit it starts to move.
+            // Number of steps for which the note is visible, and for which it moves, before it must be hit.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
 
@@ -207,8 +211,13 @@ public sealed class Song
     {
         if (line[field] == "") return;
         line.Check(File.Exists(sources.At($"{Effects}/{line[field]}.xml")), $"unknown effect {line[field]}");
+
+        // Reading a field reports an error if it isn't a number.
         for (int i = 1; i < 4; i++) line.GetNumber(field + i);
-        line.Check(line.GetNumber(field + 4) > 0 && line.GetInteger(field + 5) is >= 1 and <= 3, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
+
+        int scaleField = field + 4, layerField = field + 5;
+        bool isValid = line.GetNumber(scaleField) > 0 && line.GetInteger(layerField) is >= 1 and <= 3;
+        line.Check(isValid, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
     }
 
     /// <summary>Checks the idols' motions that start in the given row, and stores when they end.</summary>

@@ -112,20 +112,25 @@ public sealed partial class GameTables
 
     /// <summary>
     /// Adds the idol units. Players get a bonus for tapping all members of a unit one after another during a fever. A
-    /// team with all three members gets the unit's name. For the theater's own units, whose members are listed in
+    /// team with all three members gets the unit's name. For the theater's units, whose members are listed in
     /// characters.tsv, a team needs only two members.
     /// </summary>
     void AddUnits() => ForEachCollectingErrors(ReadTable("units", "masterCombo", "members"), unit =>
     {
         string number = $"{GetIdNumber(unit, partIndex: ^1):0000}", name = unit["name"];
-        string[] ownIdols = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])];
-        bool isOwnUnit = ownIdols.Length > 0;
-        string[] members = isOwnUnit ? ownIdols : SplitWords(unit["members"]);
+        string[] theaterIdols = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])];
+        bool isTheaterUnit = theaterIdols.Length > 0;
+        string[] members = isTheaterUnit ? theaterIdols : SplitWords(unit["members"]);
         if (members.Length < 2) throw unit.Error("a unit needs at least two members");
 
         Add("masterCombo", unit.CreateRow([("id", $"cmb_{number}"), ("name", name), ("point", unit["point"]), .. members.Select((m, i) => ($"character{i + 1}_id", m))]));
         if (members.Length == 3) AddTeamName(TeamNameType.ThreeIdols, name);
-        if (isOwnUnit) AddTeamName(TeamNameType.TwoIdols, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));
+        if (isTheaterUnit)
+        {
+            // In a team with two members of a larger unit, the third idol is a helper.
+            string nameForTwo = members.Length == 2 ? name : FormatPhrase("unit with a helper", name);
+            AddTeamName(TeamNameType.TwoIdols, nameForTwo);
+        }
 
         void AddTeamName(int idType, string teamName) =>
             Add("masterTeamName", unit.CreateRow([

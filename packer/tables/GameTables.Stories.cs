@@ -67,6 +67,7 @@ public sealed partial class GameTables
     void AddStageStories()
     {
         IEnumerable<Row> storyPages = Titles.Where(t => t["name"].StartsWith("STY_")).OrderBy(t => t["name"], StringComparer.Ordinal);
+
         foreach (IGrouping<string, Row> pages in storyPages.GroupBy(GetStageId))
         {
             Row firstPage = pages.First();
@@ -251,6 +252,7 @@ public sealed partial class GameTables
             AddBanner(gacha, bannerId, imageName);
             AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["background"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
 
+            // Only the draw of eleven cards can guarantee a rarity.
             Row withGuarantee = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
             Row withoutGuarantee = withGuarantee.With(("fixed_rarity", ""), ("fixed_count", ""));
             AddGacha(withoutGuarantee, drawCount: 1, gacha["cost_of_1"]);
@@ -273,6 +275,7 @@ public sealed partial class GameTables
         {
             string lottery = rate["lottery_id"], pool = rate["pool"];
             HashSet<string> listedCards = [.. listedRows.Where(r => r["lottery_id"] == lottery).Select(r => r["card_id"])];
+
             foreach (Row card in cards.Where(BelongsToPool))
                 Add("server_gacha_pool", card.CreateRow(("lottery_id", lottery), ("pool", pool), ("card_id", card["id"]), ("weight", "1")));
 

@@ -25,6 +25,8 @@ public sealed partial class GameTables
     {
         this.sources = sources;
         Titles = Table.Read(sources.At("pictures/titles.tsv"));
+
+        // These tables are copied. The others are generated below.
         foreach (string name in sources.Files("tables", "*.tsv").Select(SourceFolder.Name))
         {
             if (MasterColumns.ContainsKey(name)) tables[name] = ReadTable(name, name);

@@ -46,7 +46,8 @@ public class BundleLoadingMain : ScreenMain
         if (ElapsedTime >= ChangeHintTiming)
         {
             ElapsedTime = 0;
-            HintIndex = HintIndex + 1 < HintIdNo.Length ? HintIndex + 1 : 0;
+            bool isLastHint = HintIndex + 1 >= HintIdNo.Length;
+            HintIndex = isLastHint ? 0 : HintIndex + 1;
             ShowHint();
         }
     }
@@ -75,6 +76,7 @@ public class BundleLoadingMain : ScreenMain
 
         downloads.IsChkCRC = true;
         yield return DownloadVersion(loader, downloads);
+
         if (downloads.ConfigError != null || loader.IsDownloadError())
         {
             yield return OfferRetry("BundleLoading");
@@ -129,6 +131,7 @@ public class BundleLoadingMain : ScreenMain
     IEnumerator DownloadBundles(AssetBundleLoader loader)
     {
         loader.StartDownload(wait_dl: false);
+
         int shownRate = 0;
         while (!loader.IsFinish())
         {

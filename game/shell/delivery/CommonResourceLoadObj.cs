@@ -60,6 +60,7 @@ public class CommonResourceLoadObj : Component
 
     void LoadNow(LoadTexQueue load)
     {
+        // The picture may have been destroyed while it was in the queue.
         if (load.Tex == null)
             return;
 
@@ -76,6 +77,7 @@ public class CommonResourceLoadObj : Component
             Log.Line($"{load.Path}: {e.Message}");
         }
 
+        // The ?? operator wouldn't replace a destroyed texture, which only equals null.
         load.Tex.Texture = texture != null ? texture : m_failed_tex;
     }
 }

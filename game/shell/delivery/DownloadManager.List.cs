@@ -17,20 +17,19 @@ public partial class DownloadManager
         Transfer transfer = bmUrl.offlineCache ? BundleCache.Get(url, newVersion) : Http.Get(url);
         yield return transfer;
 
-        if (bmUrl.offlineCache)
+        bool hasFailed = transfer.Error != null;
+        if (bmUrl.offlineCache && !hasFailed)
         {
-            if (transfer.Error == null)
-            {
-                Prefs.Set(ListVersionKey, newVersion);
-                Prefs.Save();
-            }
-            else
-            {
-                transfer.Dispose();
-                Log.Line("Cannot load BMData from target url. Try load it from cache.");
-                transfer = BundleCache.Get(url, cachedVersion);
-                yield return transfer;
-            }
+            Prefs.Set(ListVersionKey, newVersion);
+            Prefs.Save();
+        }
+
+        if (bmUrl.offlineCache && hasFailed)
+        {
+            transfer.Dispose();
+            Log.Line("Cannot load BMData from target url. Try load it from cache.");
+            transfer = BundleCache.Get(url, cachedVersion);
+            yield return transfer;
         }
 
         ConfigError = transfer.Error;
@@ -44,6 +43,7 @@ public partial class DownloadManager
             yield break;
         }
 
+        // These requests were waiting for the list.
         foreach (var request in requestedBeforeInit)
             download(request);
         requestedBeforeInit.Clear();

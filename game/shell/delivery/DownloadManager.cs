@@ -144,6 +144,7 @@ public partial class DownloadManager : Component
             return;
         }
 
+        // From here on, requests are identified by their absolute URL.
         url = formatUrl(url);
         waitingRequests.RemoveAll(r => r.url == url);
         RemoveAndDispose(processingRequest, url);
@@ -267,6 +268,9 @@ public partial class DownloadManager : Component
 
     bool isDownloadingTransfer(string url) => processingRequest.ContainsKey(url) || isInWaitingList(url);
 
+    /// <summary>
+    /// Queues a file for download, unless it's already queued or downloaded. Also queues the parents of a bundle.
+    /// </summary>
     void download(TransferRequest request)
     {
         request.url = formatUrl(request.url);
@@ -288,15 +292,20 @@ public partial class DownloadManager : Component
             return;
         }
 
-        foreach (var parent in getDependList(name))
+        QueueParents(name);
+        QueueBundle(request, bundle);
+    }
+
+    void QueueParents(string bundleName)
+    {
+        foreach (var parent in getDependList(bundleName))
         {
             string file = $"{parent.name}.{bmConfiger!.bundleSuffix}";
             string url = formatUrl(file);
-            if (!processingRequest.ContainsKey(url))
+            bool isDownloading = processingRequest.ContainsKey(url);
+            if (!isDownloading)
                 QueueBundle(new TransferRequest { requestString = file, url = url }, parent);
         }
-
-        QueueBundle(request, bundle);
     }
 
     void QueueBundle(TransferRequest request, BundleData bundle)
@@ -312,6 +321,8 @@ public partial class DownloadManager : Component
     {
         if (succeedRequest.ContainsKey(request.url) || isInWaitingList(request.url))
             return;
+
+        // Insert the request before the first one with a lower priority, or at the end.
         int index = waitingRequests.FindIndex(r => r.priority < request.priority);
         waitingRequests.Insert(index < 0 ? waitingRequests.Count : index, request);
     }
@@ -350,6 +361,7 @@ public partial class DownloadManager : Component
     {
         var parents = request.bundleData == null ? [] : getDependList(request.bundleData.name);
         var missingParent = parents.Find(parent => !succeedRequest.ContainsKey(GetBundleUrl(parent.name)));
+
         if (missingParent == null)
         {
             waitingRequests.Remove(request);
