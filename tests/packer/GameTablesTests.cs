@@ -7,6 +7,8 @@ public sealed class GameTablesTests : IDisposable
     /// <summary>The cards that <see cref="AddCostume"/> creates. Evolving a card turns it into the next step.</summary>
     const string Step1 = "crd_z1_0007", Step2 = "crd_z2_0007", Step3 = "crd_z3_0007";
 
+    const string CostumeName = "ふねの衣装";
+
     /// <summary>First cell of the row that contains the column names.</summary>
     const string ColumnNames = "id";
 
@@ -41,14 +43,20 @@ public sealed class GameTablesTests : IDisposable
 
         Row[] steps = GetSteps(tables);
         var rarityNames = tables["masterRarity"].ToDictionary(static rarity => rarity["rarity"], static rarity => rarity["name"]);
-        Assert.Equal(["[ふねの衣装]ゆきは", "[ふねの衣装]ゆきは＋", "[ふねの衣装]ゆきは＋＋"], steps.Select(static card => card["name"]));
+        Assert.Equal([$"[{CostumeName}]ゆきは", $"[{CostumeName}]ゆきは＋", $"[{CostumeName}]ゆきは＋＋"], steps.Select(static card => card["name"]));
         Assert.Equal(["SR", "SR+", "SR++"], steps.Select(card => rarityNames[card["rarity"]]));
-        Assert.Equal(["CHA_card_0007_d", "CHA_card_0007_d", "CHA_card_0007_d" + GameTables.BestFrameSuffix], steps.Select(static card => card["cardimage_path"]));
+
+        const string Image = "CHA_card_0007_d", ImageWithBestFrame = Image + GameTables.BestFrameSuffix;
+        Assert.Equal([Image, Image, ImageWithBestFrame], steps.Select(static card => card["cardimage_path"]));
     }
 
     [Fact]
-    public void A_new_card_is_in_the_gacha_pool_of_its_class() =>
-        Assert.Contains(AddCostume()["server_gacha_pool"], static row => row["card_id"] == Step1 && row["pool"] == "SR");
+    public void A_new_card_is_in_the_gacha_pool_of_its_class()
+    {
+        GameTables tables = AddCostume();
+
+        Assert.Contains(tables["server_gacha_pool"], static row => row["card_id"] == Step1 && row["pool"] == "SR");
+    }
 
     [Fact]
     public void An_event_has_three_banners_for_each_of_its_three_phases()
@@ -139,7 +147,9 @@ public sealed class GameTablesTests : IDisposable
     /// <summary>Adds an SR costume for the idol ゆきは, whose number is 7.</summary>
     GameTables AddCostume()
     {
-        AddRow("cards", ("id", Step1), ("class", "SR"), ("costume", "d"), ("coordinate", "ふねの衣装"), ("skill_id", "skl_01_0101"), ("dorama_id", "drm_0001"));
+        AddRow("cards",
+            ("id", Step1), ("class", "SR"), ("costume", "d"), ("coordinate", CostumeName),
+            ("skill_id", "skl_01_0101"), ("dorama_id", "drm_0001"));
         return LoadTables();
     }
 

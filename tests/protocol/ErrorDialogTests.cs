@@ -40,15 +40,20 @@ public sealed class ErrorDialogTests : IDisposable
         Assert.False(IsRestarting());
     }
 
-    /// <param name="restarts">Whether the error dialog can have this button.</param>
-    [Theory]
-    [InlineData(ButtonId.RETRY, true)]
-    [InlineData(ButtonId.YES, false)]
-    public void Button_without_an_action_restarts_the_game(ButtonId button, bool restarts)
+    [Fact]
+    public void Button_without_an_action_restarts_the_game()
     {
-        Command.ButtonAction(button);
+        Command.ButtonAction(ButtonId.RETRY);
 
-        Assert.Equal(restarts, IsRestarting());
+        Assert.True(IsRestarting());
+    }
+
+    [Fact]
+    public void Button_that_the_error_dialog_never_has_does_nothing()
+    {
+        Command.ButtonAction(ButtonId.YES);
+
+        Assert.False(IsRestarting());
     }
 
     [Fact]

@@ -55,7 +55,8 @@ public class RecordTests
     [Fact]
     public void Every_request_has_a_path_and_a_response()
     {
-        Type[] requests = [.. typeof(RequestBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract)];
+        Type[] allTypes = typeof(RequestBase).Assembly.GetTypes();
+        Type[] requests = [.. allTypes.Where(static type => type.IsSubclassOf(typeof(RequestBaseAnonymous)) && !type.IsAbstract)];
         Assert.NotEmpty(requests);
 
         foreach (Type request in requests)

@@ -197,6 +197,7 @@ public sealed class BarTests : IDisposable
 
         host.Tap("Buttons/Shop");
 
+        // Tap throws because something covers the button.
         Assert.Throws<InvalidOperationException>(() => host.Tap(button));
     }
 
@@ -380,7 +381,11 @@ public sealed class BarTests : IDisposable
             new() { id = "side", data_type = DataType.InUse, category = StageCategory.Side },
             new() { id = "Wednesday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 3 },
             new() { id = "Thursday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 4 },
-            new() { id = "ended", data_type = DataType.InUse, category = StageCategory.Side, open_at = "2026-01-01 00:00:00", close_at = "2026-02-01 00:00:00" },
+            new()
+            {
+                id = "ended", data_type = DataType.InUse, category = StageCategory.Side,
+                open_at = "2026-01-01 00:00:00", close_at = "2026-02-01 00:00:00",
+            },
             new() { id = "next month", data_type = DataType.InUse, category = StageCategory.Event, event_id = "evt" },
             new() { id = "unknown category", data_type = DataType.InUse, category = 9 },
             new() { id = "not in use", category = StageCategory.Main },
@@ -390,7 +395,8 @@ public sealed class BarTests : IDisposable
             new()
             {
                 id = "evt",
-                announce_at = "2026-03-01 00:00:00", open_at = "2026-05-01 00:00:00", close_at = "2026-06-01 00:00:00", end_at = "2026-07-01 00:00:00",
+                announce_at = "2026-03-01 00:00:00", open_at = "2026-05-01 00:00:00",
+                close_at = "2026-06-01 00:00:00", end_at = "2026-07-01 00:00:00",
             },
         ],
     });

@@ -402,14 +402,15 @@ public sealed class DeliveryTests : IDisposable
     public void Queue_skips_destroyed_pictures()
     {
         DownloadBanner("banner", width: 2);
-        Picture first = CreatePicture(), destroyed = CreatePicture(), last = CreatePicture();
-        CommonResourceLoad.LoadTextureBanner("banner", first);
-        CommonResourceLoad.LoadTextureBanner("banner", destroyed);
-        CommonResourceLoad.LoadTextureBanner("banner", last);
+        Picture first = CreatePicture(), second = CreatePicture(), destroyed = CreatePicture(), last = CreatePicture();
+        foreach (var picture in new[] { first, second, destroyed, last })
+            CommonResourceLoad.LoadTextureBanner("banner", picture);
 
+        // The object is destroyed at the end of the next frame, just before its turn.
         destroyed.Self.End();
         host.RunFrames(3);
 
+        Assert.Null(destroyed.Texture);
         Assert.NotNull(last.Texture);
     }
 

@@ -138,7 +138,7 @@ public sealed class DownloadScreenTests : IDisposable
         host.RunUntil(static () => SceneManager.GetLoadScene() == "BundleLoading");
         host.RunUntil(static () => SceneManager.GetLoadScene() == null);
 
-        // The loader now wants to download the bundles of the real game again, which the test server doesn't have.
+        // The new loader would download the bundles of the real game, which the test server doesn't have.
         AssetBundleLoader.GetInstance().BundleList = ["Config"];
         WaitForTitle();
         Assert.False(AssetBundleLoader.GetInstance().IsContainsErrors());
