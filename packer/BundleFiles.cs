@@ -48,6 +48,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
             yield return new([$"Card/{path}.bytes"], layers, Parameters: layout + EncryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), outputs[0]));
+
             yield return new([$"CardSmall/{path}_S.png"], layers, Parameters: layout,
                 outputs => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), outputs[0]));
         }

@@ -28,6 +28,7 @@ static class ProgramIcon
     static void WriteIco(BinaryWriter file, Func<int, SKBitmap> drawAtSize)
     {
         byte[][] images = [.. IcoSizes.Select(size => Canvas.EncodePng(drawAtSize(size)))];
+
         const int HeaderSize = 6, EntrySize = 16;
         const short Reserved = 0, IconType = 1, ColorPlanes = 1, BitsPerPixel = 32;
         const byte PaletteSize = 0, ReservedByte = 0;

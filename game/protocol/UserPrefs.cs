@@ -40,6 +40,7 @@ public partial class UserPrefs : Component
         SaveDate();
         bool needsNewKey = !IsSaveData() || m_enc_key == null || m_enc_iv == null;
         if (needsNewKey) CreateKey();
+
         Prefs.Set(KEY_SAVE, AesCrypt.EncryptRJ256(GetSaveData(), out _, out _, m_enc_key, m_enc_iv));
         Prefs.Save();
     }

@@ -25,6 +25,7 @@ public static class Common
         int marginAboveHead = (frame.Height / 2) - oldHeadY;
         foreach (var element in elements)
             BringAnchorPosY(root, element);
+
         int newHeadY = (int)head.Position.Y;
         frame.Height = 2 * (newHeadY + marginAboveHead);
     }
@@ -62,9 +63,11 @@ public static class Common
         float scale = (float)dsp_size / CHAR_ORIGIN_SIZE;
         if (holder != null)
             holder.Position += new System.Numerics.Vector3(offset_x * scale, offset_y * scale, 0);
+
         picture.Texture = texture;
         if (texture == null)
             return;
+
         picture.Width = (int)(texture.Width * scale);
         picture.Height = (int)(texture.Height * scale);
     }

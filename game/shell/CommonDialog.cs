@@ -245,6 +245,7 @@ public partial class CommonDialog : Component
         label.Self.Position = new(0, y, 0);
         label.Width = (int)text.AreaSize.X;
         label.Height = (int)text.AreaSize.Y;
+
         label.FontSize = text.FontSize;
         label.Align = text.Alignment switch
         {

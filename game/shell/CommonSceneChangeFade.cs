@@ -48,6 +48,7 @@ public class CommonSceneChangeFade : Component
         Guard.SetActive(true);
         IsMove = true;
         IsCenterStop = false;
+
         Slide(-OffscreenPosition, Vector3.Zero, InTime);
         yield return Wait.Seconds(InTime);
 

@@ -129,6 +129,7 @@ public class NullScene : Component
 
         string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
         Log.Line($"Can't {move}.");
+
         // Reopen the scene that the player has just left. Otherwise, the screen would stay black.
         sceneManager.ReloadScene();
     }

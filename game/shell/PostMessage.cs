@@ -43,6 +43,7 @@ public class PostMessage : Component
         var tapEffect = SceneObject.Find<TapEffect>();
         if (tapEffect != null)
             tapEffect.Get<Sprite>().Enabled = false;
+
         yield return Wait.FrameEnd;
 
         byte[] screenshot = Device.Capture();

@@ -23,6 +23,7 @@ public class ScrollMark : Component
     {
         float top = view.TopLeft.Position.Y;
         float viewHeight = top - view.BottomRight.Position.Y;
+
         float lowestRowY = 0;
         for (int i = 0; i < Grid.Self.ChildCount; i++)
             lowestRowY = Math.Min(lowestRowY, Grid.Self.Child(i).Position.Y);

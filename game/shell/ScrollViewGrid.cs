@@ -6,6 +6,7 @@ public static class ScrollViewGrid
     public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fillRow)
     {
         var list = grid.Self;
+
         // Hide the list while filling it, so that rows outside the view are never initialized.
         list.SetActive(false);
         // Hide the first row, because visible clones would be initialized before they are added to the list.

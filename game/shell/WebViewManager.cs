@@ -106,6 +106,7 @@ public class WebViewManager : Component
 
         bool isAvailable = request.Done && request.Error == null;
         request.Dispose();
+
         if (!isAvailable)
         {
             Device.ShowActivityIndicator(false);

@@ -85,6 +85,7 @@ public sealed class Song
     {
         double? start = null;
         int previousFrame = 0;
+
         foreach (Line line in chart.LinesFrom(1))
         {
             int frame = line.GetInteger(0);
@@ -115,6 +116,7 @@ public sealed class Song
         {
             double hitTime = LeadInMeasures * measureTime + sceneStart + row * rowTime;
             IEnumerable<string> notes = Enumerable.Range(FirstNoteField, NoteFields).Select(field => line[field]).Where(note => note != "");
+
             foreach (string note in notes)
             {
                 bool isNew = hitTimes.TryAdd(note, hitTime);

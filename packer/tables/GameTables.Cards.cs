@@ -18,6 +18,7 @@ public sealed partial class GameTables
     void AddCards()
     {
         List<Row> rarities = ReadTable("rarities", "masterRarity", "like_point_min", "like_point_max", "ribbons");
+
         // These columns of an idol are copied to all of her cards.
         string[] cardColumns = ["description", "unique_scaling", "left_position_x", "left_position_y", "left_scaling",
             "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling"];

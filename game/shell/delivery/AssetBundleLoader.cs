@@ -104,6 +104,7 @@ public class AssetBundleLoader : Component
 
         var queue = DownloadManager.Instance;
         queue.DownloadCnt = 0;
+
         string[] names = UseTestList ? TestList : BundleList;
         m_dl_list.Clear();
         m_dl_list.AddRange(names.Select(static name => name + BUNDLE_EXT));

@@ -67,6 +67,7 @@ public class AssetBundleVersion
     void SetVersion(int apri, string[] date)
     {
         int[] parts = [.. date.Select(ParseNumber)];
+
         try
         {
             Date = new DateTime(parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]);

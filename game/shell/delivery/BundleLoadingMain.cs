@@ -63,6 +63,7 @@ public class BundleLoadingMain : ScreenMain
     {
         var loader = AssetBundleLoader.GetInstance();
         var downloads = DownloadManager.Instance;
+
         if (int.TryParse(GameConfig.GetText("assetbundle_cach_size"), out int megabytes))
             BundleCache.Limit = (long)megabytes << 20;
 
