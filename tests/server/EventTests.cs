@@ -30,30 +30,33 @@ public sealed class EventTests : ServerTests
 
     const string FirstMainStage = "stg_01_0001";
 
-    /// <summary>The leader of new players. It's a special card in the chocolate hunt, so it increases the points.</summary>
-    const string FirstIdol = "crd_31_0001";
-
     /// <summary>Enough likes to clear any of these stages, but not for a high clear rank.</summary>
     const int LikesToClear = 20_000;
+
+    /// <summary>Enough likes for the highest clear rank in any of these stages.</summary>
+    const int LikesForRankS = 900_000;
 
     /// <summary>The message of presents for a final rank. The rank comes before it.</summary>
     const string RankMessage = "位のごほうびです！";
 
-    readonly ResponseMasterGetList tables;
+    /// <summary>The server deletes results that are older than a few seasons.</summary>
+    const int MoreSeasonsThanStored = 6;
 
-    public EventTests()
-    {
-        tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
-        // Enough for all plays, so that the tests don't have to wait for stamina.
-        server.ChangeState(client, static player => player.Resource.stamina = 1000);
-    }
+    /// <summary>A team with this total luck always gets a doubled gift.</summary>
+    const int LuckForDoubledGift = 1000;
+
+    /// <summary>A team of cards that have no bonus in any event.</summary>
+    static readonly string[] OrdinaryCards = ["crd_11_0001", "crd_11_0002", "crd_11_0003"];
+
+    /// <summary>Gives the player enough stamina for all plays, so that the tests don't have to wait for it.</summary>
+    public EventTests() => server.ChangeState(client, static player => player.Resource.stamina = 1000);
 
     [Fact]
     public void At_least_one_event_is_always_open()
     {
         DateTime seasonStart = server.Clock.Now.Date;
         for (DateTime time = seasonStart; time < seasonStart + OneSeason; time += TimeSpan.FromHours(1))
-            Assert.True(tables.masterEvent.Exists(row => IsOpen(row, time)), $"No event is open at {time}.");
+            Assert.True(Tables.masterEvent.Exists(row => IsOpen(row, time)), $"No event is open at {time}.");
 
         static bool IsOpen(MasterEvent row, DateTime time) => DateTime.Parse(row.open_at) <= time && time < DateTime.Parse(row.close_at);
     }
@@ -63,32 +66,42 @@ public sealed class EventTests : ServerTests
     [InlineData(RecordHunt)]
     [InlineData(Marathon)]
     [InlineData(ChocolateHunt)]
-    public void Event_stages_are_visible_once_announced_and_playable_while_open(string id)
+    public void Event_stages_become_visible_when_the_event_is_announced(string eventId)
     {
-        string stage = GetStage(id).id;
-        DateTimeOffset announcement = ParseTime(GetEvent(id).announce_at), opening = ParseTime(GetEvent(id).open_at), closing = GetClosing(id);
+        DateTimeOffset announcement = ParseTime(GetEvent(eventId).announce_at);
 
-        Assert.False(IsVisibleAt(announcement.AddSeconds(-1)));
-        Assert.True(IsVisibleAt(announcement));
+        List<StoryInfo> stagesBefore = LogInAt(announcement.AddSeconds(-1)).stories;
+        List<StoryInfo> stagesAfter = LogInAt(announcement).stories;
 
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, StartAt(opening.AddSeconds(-1)));
-        Assert.Equal(TestClient.Success, StartAt(opening));
-        Assert.Equal(TestClient.Success, StartAt(closing.AddSeconds(-1)));
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, StartAt(closing));
+        Assert.DoesNotContain(stagesBefore, stage => stage.storyId == GetEventStage(eventId).id);
+        Assert.Contains(stagesAfter, stage => stage.storyId == GetEventStage(eventId).id);
+    }
 
-        bool IsVisibleAt(DateTimeOffset time) => LogInAt(time).stories.Exists(story => story.storyId == stage);
+    [Theory]
+    [InlineData(Festival)]
+    [InlineData(RecordHunt)]
+    [InlineData(Marathon)]
+    [InlineData(ChocolateHunt)]
+    public void Event_stages_can_be_played_while_the_event_is_open(string eventId)
+    {
+        DateTimeOffset opening = ParseTime(GetEvent(eventId).open_at), closing = GetClosing(eventId);
 
-        int StartAt(DateTimeOffset time)
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, StartStageAt(opening.AddSeconds(-1)));
+        Assert.Equal(TestClient.Success, StartStageAt(opening));
+        Assert.Equal(TestClient.Success, StartStageAt(closing.AddSeconds(-1)));
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, StartStageAt(closing));
+
+        int StartStageAt(DateTimeOffset time)
         {
             LogInAt(time);
-            return client.PostForStatus(CreateStartRequest(stage));
+            return client.PostForStatus(new RequestStoryPuzzleStart { teamId = 1, storyId = GetEventStage(eventId).id });
         }
     }
 
     [Fact]
     public void Only_cleared_stages_give_event_points()
     {
-        MasterStage stage = GetStage(Festival);
+        MasterStage stage = GetEventStage(Festival);
         LogInDuring(Festival);
 
         Play(Festival, likes: stage.clear_like_point - 1);
@@ -101,12 +114,14 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Point_reward_is_given_once_when_the_score_reaches_it()
     {
-        PointReward reward = tables.PointRewards(Festival)[0];
-        int playsNeeded = reward.Point / GetStage(Festival).event_point;
+        PointReward reward = Tables.PointRewards(Festival)[0];
+        int playsNeeded = reward.Point / GetEventStage(Festival).event_point;
         LogInDuring(Festival);
 
         for (int play = 1; play < playsNeeded; play++)
-            Assert.Empty(Play(Festival).presents);
+            Play(Festival);
+        Assert.Empty(GetEventPresents(Festival));
+
         PresentInfo present = Assert.Single(Play(Festival).presents);
         Assert.Equal((reward.Item.Id, reward.Item.Count), (present.itemId, present.count));
 
@@ -117,18 +132,21 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Marathon_adds_up_the_likes_of_all_plays()
     {
-        PointReward reward = tables.PointRewards(Marathon)[0];
+        PointReward reward = Tables.PointRewards(Marathon)[0];
         LogInDuring(Marathon);
 
-        Assert.Empty(Play(Marathon, likes: reward.Point / 2).presents);
-        Assert.Single(Play(Marathon, likes: reward.Point / 2).presents);
+        ResponseStoryPuzzleResult firstPlay = Play(Marathon, likes: reward.Point / 2);
+        ResponseStoryPuzzleResult secondPlay = Play(Marathon, likes: reward.Point / 2);
+
         Assert.Equal(reward.Point, GetScore(Marathon));
+        Assert.Empty(firstPlay.presents);
+        Assert.Single(secondPlay.presents);
     }
 
     [Fact]
     public void Marathon_awards_titles_and_the_profile_shows_the_newest()
     {
-        PointReward first = tables.PointRewards(Marathon)[0], second = tables.PointRewards(Marathon)[1];
+        PointReward first = Tables.PointRewards(Marathon)[0], second = Tables.PointRewards(Marathon)[1];
         LogInDuring(Marathon);
 
         Play(Marathon, likes: first.Point);
@@ -142,7 +160,7 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Title_earned_again_in_the_next_season_does_not_replace_a_newer_one()
     {
-        PointReward lower = tables.PointRewards(Marathon)[0], higher = tables.PointRewards(Marathon)[1];
+        PointReward lower = Tables.PointRewards(Marathon)[0], higher = Tables.PointRewards(Marathon)[1];
         LogInDuring(Marathon);
         Play(Marathon, likes: higher.Point);
         // Older versions of the game replaced it, so their saves must be corrected, too.
@@ -160,55 +178,70 @@ public sealed class EventTests : ServerTests
         var status = client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = OrnamentEvent });
 
         List<UserCollectionEventPartsInfo> parts = status.userCollection.userCollectionParts;
-        Assert.Equal(tables.masterEventCollectionRewardParts.Select(part => part.id), parts.Select(part => part.eventCollectionRewardPartsId));
+        Assert.Equal(Tables.masterEventCollectionRewardParts.Select(part => part.id), parts.Select(part => part.eventCollectionRewardPartsId));
         Assert.All(parts, part => Assert.Equal((0, Incomplete), (part.count, part.state)));
     }
 
     [Fact]
     public void Part_of_the_ornament_board_is_complete_once_enough_ornaments_are_found()
     {
-        MasterEventCollectionRewardParts part = tables.masterEventCollectionRewardParts[0];
-        int required = part.required_number;
+        MasterEventCollectionRewardParts part = Tables.masterEventCollectionRewardParts[0];
 
-        Assert.Equal((required - 1, Incomplete), FindOrnaments(required - 1));
-        Assert.Equal((required, JustCompleted), FindOrnaments(1));
-        Assert.Equal((required + 1, CompletedBefore), FindOrnaments(1));
+        Assert.Equal(Incomplete, FindOrnaments(part.required_number - 1));
+        Assert.Equal(JustCompleted, FindOrnaments(1));
+        Assert.Equal(CompletedBefore, FindOrnaments(1));
 
-        (int Count, int State) FindOrnaments(int count)
-        {
-            UserCollectionEventPartsInfo result = PlayAndFind([new() { itemId = part.item_id, count = count }]).userCollectionParts[0];
-            return (result.count, result.state);
-        }
+        // Returns the state of the part after a play in which the player has found some of its ornaments.
+        int FindOrnaments(int count) =>
+            PlayAndFind([new() { itemId = part.item_id, count = count }]).userCollectionParts[0].state;
     }
 
     [Fact]
-    public void Complete_ornament_board_gives_all_its_rewards_once()
+    public void Ornaments_count_only_for_their_own_part_of_the_board()
+    {
+        MasterEventCollectionRewardParts part = Tables.masterEventCollectionRewardParts[0];
+
+        UserCollectionEventInfo board = PlayAndFind([new() { itemId = part.item_id, count = 5 }]);
+
+        Assert.Equal([5, 0, 0, 0, 0], board.userCollectionParts.Select(part => part.count));
+    }
+
+    [Fact]
+    public void Complete_ornament_board_gives_the_rewards_for_all_parts_and_for_itself_once()
     {
         const string PresentTitle = "かざりの木";
-        List<MasterEventCollectionRewardParts> parts = tables.masterEventCollectionRewardParts;
-        MasterEventCollectionReward board = Assert.Single(tables.masterEventCollectionReward);
+        List<MasterEventCollectionRewardParts> parts = Tables.masterEventCollectionRewardParts;
+        RewardSlot[] boardRewards = Assert.Single(Tables.masterEventCollectionReward).Rewards();
+        IEnumerable<RewardSlot> allRewards = parts.SelectMany(part => part.Rewards()).Concat(boardRewards).Where(reward => reward.IsUsed);
         List<CollectionEventItemInfo> allOrnaments = parts.ConvertAll(static part =>
             new CollectionEventItemInfo { itemId = part.item_id, count = part.required_number });
 
         Assert.Equal(JustCompleted, PlayAndFind(allOrnaments).state);
         Assert.Equal(CompletedBefore, PlayAndFind(allOrnaments).state);
 
-        IEnumerable<RewardSlot> rewards = parts.SelectMany(part => part.Rewards()).Concat(board.Rewards()).Where(reward => reward.IsUsed);
-        Assert.Equal(
-            rewards.Select(reward => (reward.Id, reward.Count)),
-            GetAllPresents().Where(present => present.title == PresentTitle).Select(present => (present.itemId, present.count)));
+        IEnumerable<PresentInfo> presents = GetAllPresents().Where(present => present.title == PresentTitle);
+        Assert.Equal(allRewards.Select(reward => (reward.Id, reward.Count)), presents.Select(present => (present.itemId, present.count)));
     }
 
     [Fact]
     public void Every_ornament_gives_an_event_point_even_if_its_part_is_complete()
     {
-        string ornament = tables.masterEventCollectionRewardParts[0].item_id;
-        List<PointReward> rewards = tables.PointRewards(OrnamentEvent)[..3];
-        int count = rewards[^1].Point;
+        MasterEventCollectionRewardParts part = Tables.masterEventCollectionRewardParts[0];
+        int moreThanRequired = part.required_number + 5;
 
-        PlayAndFind([new() { itemId = ornament, count = count }]);
+        PlayAndFind([new() { itemId = part.item_id, count = moreThanRequired }]);
 
-        Assert.Equal(count, GetScore(OrnamentEvent));
+        Assert.Equal(moreThanRequired, GetScore(OrnamentEvent));
+    }
+
+    [Fact]
+    public void Single_play_can_earn_several_point_rewards()
+    {
+        List<PointReward> rewards = Tables.PointRewards(OrnamentEvent)[..3];
+        string ornament = Tables.masterEventCollectionRewardParts[0].item_id;
+
+        PlayAndFind([new() { itemId = ornament, count = rewards[^1].Point }]);
+
         Assert.Equal(rewards.Select(reward => reward.Item.Id), GetEventPresents(OrnamentEvent).Select(present => present.itemId));
     }
 
@@ -222,7 +255,7 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void Cup_ranks_players_by_their_best_play()
+    public void Cup_uses_the_best_play_for_the_ranking_and_all_plays_for_the_total()
     {
         const int BestPlay = 90_000, OtherPlay = 20_000;
 
@@ -232,9 +265,26 @@ public sealed class EventTests : ServerTests
         ResponseEventScoreAttackEventRanking ranking = GetCupRanking();
         Assert.Equal(BestPlay, ranking.userScoreAttackRank.highLikePoint);
         Assert.Equal(BestPlay + OtherPlay, ranking.totalScoreAttackPoint);
-        Assert.Equal(ranking.scoreAttackRanks.OrderByDescending(entry => entry.highLikePoint), ranking.scoreAttackRanks);
-        Assert.Equal(Enumerable.Range(1, ranking.scoreAttackRanks.Count), ranking.scoreAttackRanks.Select(entry => entry.rank));
-        // The second list contains only the entries around the player's own.
+    }
+
+    [Fact]
+    public void Cup_ranking_starts_with_the_most_likes()
+    {
+        Play(Cup);
+
+        List<ScoreAtackEventRankingInfo> entries = GetCupRanking().scoreAttackRanks;
+
+        Assert.Equal(entries.OrderByDescending(entry => entry.highLikePoint), entries);
+        Assert.Equal(Enumerable.Range(1, entries.Count), entries.Select(entry => entry.rank));
+    }
+
+    [Fact]
+    public void List_of_nearby_ranks_contains_the_player()
+    {
+        Play(Cup);
+
+        ResponseEventScoreAttackEventRanking ranking = GetCupRanking();
+
         Assert.Contains(ranking.scoreAttackUserRanks, entry => entry.rank == ranking.userScoreAttackRank.rank);
     }
 
@@ -242,23 +292,32 @@ public sealed class EventTests : ServerTests
     public void Bots_overtake_a_player_who_stops_playing()
     {
         Play(Cup, likes: 90_000);
-        ResponseEventScoreAttackEventRanking before = GetCupRanking();
+        int oldRank = GetCupRanking().userScoreAttackRank.rank;
 
         LogInAfter(TimeSpan.FromDays(4));
 
-        ResponseEventScoreAttackEventRanking after = GetCupRanking();
-        int oldRank = before.userScoreAttackRank.rank, newRank = after.userScoreAttackRank.rank;
-        Assert.True(newRank > oldRank, $"The player was in place {oldRank} and is now in place {newRank}.");
-        Assert.Equal(oldRank, after.userScoreAttackRank.lastRank);
-        Assert.All(before.scoreAttackRanks, old =>
-            Assert.Contains(after.scoreAttackRanks, entry => entry.userId == old.userId && entry.highLikePoint >= old.highLikePoint));
+        ScoreAtackEventRankingInfo player = GetCupRanking().userScoreAttackRank;
+        Assert.True(player.rank > oldRank, $"The player was in place {oldRank} and is now in place {player.rank}.");
+        Assert.Equal(oldRank, player.lastRank);
+    }
+
+    [Fact]
+    public void Bots_never_lose_likes_during_the_cup()
+    {
+        List<ScoreAtackEventRankingInfo> entriesBefore = GetCupRanking().scoreAttackRanks;
+
+        LogInAfter(TimeSpan.FromDays(4));
+
+        List<ScoreAtackEventRankingInfo> entriesAfter = GetCupRanking().scoreAttackRanks;
+        Assert.All(entriesBefore, before =>
+            Assert.Contains(entriesAfter, after => after.userId == before.userId && after.highLikePoint >= before.highLikePoint));
     }
 
     [Fact]
     public void Bots_stop_playing_when_the_cup_ends()
     {
         LogInAt(GetClosing(Cup));
-        IEnumerable<int> finalLikes = GetCupRanking().scoreAttackRanks.Select(entry => entry.highLikePoint);
+        List<int> finalLikes = GetCupRanking().scoreAttackRanks.ConvertAll(entry => entry.highLikePoint);
 
         LogInAfter(TimeSpan.FromDays(1));
 
@@ -270,31 +329,31 @@ public sealed class EventTests : ServerTests
     [InlineData(Cup, 1)]
     [InlineData(ChocolateHunt, 0)]
     [InlineData(ChocolateHunt, 2)]
-    public void Ranking_rewards_are_given_once_even_if_the_player_returns_in_a_later_season(string id, int seasonsLater)
+    public void Ranking_rewards_are_given_once_even_if_the_player_returns_in_a_later_season(string eventId, int seasonsLater)
     {
-        LogInDuring(id);
-        WinFirstPlace(id);
+        LogInDuring(eventId);
+        WinFirstPlace(eventId);
 
-        LogInAt(GetClosing(id) + seasonsLater * OneSeason);
-        AssertHasFirstPlaceRewards(id);
+        LogInAt(GetClosing(eventId) + seasonsLater * OneSeason);
+        AssertHasFirstPlaceRewards(eventId);
 
         // The server also checks for rewards whenever the player opens the home screen.
         client.Post<ResponseUserHome>(new RequestUserHome());
-        AssertHasFirstPlaceRewards(id);
+        AssertHasFirstPlaceRewards(eventId);
     }
 
     [Theory]
     [InlineData(Cup)]
     [InlineData(ChocolateHunt)]
-    public void Card_for_first_place_has_the_level_and_luck_from_the_table(string id)
+    public void Card_for_first_place_has_the_level_and_luck_from_the_table(string eventId)
     {
-        RewardSlot reward = GetFirstPlaceRewards(id).First(reward => reward.Type == ItemKind.Card);
-        MasterPresentCondition expected = tables.masterPresentCondition.Find(row => row.id == reward.ConditionId)!;
-        LogInDuring(id);
-        WinFirstPlace(id);
-        LogInAt(GetClosing(id));
+        RewardSlot reward = GetFirstPlaceRewards(eventId).First(reward => reward.Type == ItemKind.Card);
+        MasterPresentCondition expected = Tables.masterPresentCondition.Find(row => row.id == reward.ConditionId)!;
+        LogInDuring(eventId);
+        WinFirstPlace(eventId);
+        LogInAt(GetClosing(eventId));
 
-        long presentId = GetRankingPresents(id).Find(present => present.itemId == reward.Id)!.presentId;
+        long presentId = GetRankingPresents(eventId).Find(present => present.itemId == reward.Id)!.presentId;
         var received = client.Post<ResponsePresentReceive>(new RequestPresentReceive { presentIds = [presentId] });
 
         CardInfo card = Assert.Single(received.cards);
@@ -302,23 +361,23 @@ public sealed class EventTests : ServerTests
     }
 
     /// <summary>
-    /// The server keeps the results of only a few seasons. A friend's greeting saves the player, so it can delete the
-    /// results before the player has received the rewards.
+    /// A friend's greeting changes the player's data, too. So it can delete the results of an old season before the
+    /// player has logged in to get the rewards.
     /// </summary>
     [Fact]
-    public void Ranking_rewards_are_not_lost_while_only_friends_play()
+    public void Ranking_rewards_are_given_before_a_greeting_deletes_the_results()
     {
         using TestClient friend = CreateFriend();
         WinFirstPlace(Cup);
 
-        for (int season = 1; season <= 6; season++)
+        for (int season = 1; season <= MoreSeasonsThanStored; season++)
         {
             server.Clock.Now += OneSeason;
             friend.LogIn();
             friend.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = client.AccountId });
         }
 
-        Assert.DoesNotContain(server.GetState(client).PastSeasons, season => season.Number == 0);
+        AssertFirstSeasonIsDeleted();
         AssertHasFirstPlaceRewards(Cup);
     }
 
@@ -326,175 +385,241 @@ public sealed class EventTests : ServerTests
     public void Play_finished_after_the_cup_counts_if_no_rewards_have_been_given()
     {
         LogInAt(GetClosing(Cup).AddSeconds(-1));
-        string gameId = StartStage(GetStage(Cup).id).gameId;
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(Cup).id);
 
         server.Clock.Now = GetClosing(Cup);
-        FinishStage(gameId, CreateUnbeatableResult());
+        FinishStage(start, CreateUnbeatableResult());
+        client.Post<ResponseUserHome>(new RequestUserHome());
 
         Assert.Equal(1, GetRank(Cup));
-        client.Post<ResponseUserHome>(new RequestUserHome());
         AssertHasFirstPlaceRewards(Cup);
     }
 
     [Theory]
     [InlineData(Cup)]
     [InlineData(ChocolateHunt)]
-    public void Play_finished_after_the_ranking_rewards_does_not_change_the_rank(string id)
+    public void Play_finished_after_the_ranking_rewards_does_not_change_the_rank(string eventId)
     {
-        LogInAt(GetClosing(id).AddSeconds(-1));
-        Play(id, new RequestStoryPuzzleResult { likePoint = LikesToClear, gatherRankingEventPanelCount = 1 });
-        string gameId = StartStage(GetStage(id).id).gameId;
+        LogInAt(GetClosing(eventId).AddSeconds(-1));
+        Play(eventId, new RequestStoryPuzzleResult { likePoint = LikesToClear, gatherRankingEventPanelCount = 1 });
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(eventId).id);
 
-        LogInAt(GetClosing(id));
-        int rewardedRank = GetRank(id);
-        FinishStage(gameId, CreateUnbeatableResult());
-
+        // The player gets the rewards when logging in.
+        LogInAt(GetClosing(eventId));
+        int rewardedRank = GetRank(eventId);
+        Assert.Contains(GetRankingPresents(eventId), present => present.message == rewardedRank + RankMessage);
         Assert.NotEqual(1, rewardedRank);
-        Assert.Equal(rewardedRank, GetRank(id));
-        Assert.Contains(GetRankingPresents(id), present => present.message == rewardedRank + RankMessage);
+
+        FinishStage(start, CreateUnbeatableResult());
+        Assert.Equal(rewardedRank, GetRank(eventId));
     }
 
     [Fact]
-    public void Gathered_items_and_pieces_count_for_the_ranking()
+    public void Player_keeps_the_items_gathered_in_the_stage()
     {
-        const int ItemCount = 7, PieceCount = 12;
-        MasterEventGatherRanking rules = tables.masterEventGatherRanking.Find(row => row.event_id == ChocolateHunt)!;
-        MasterCardSpattack specialCard = tables.masterCardSpattack.Find(row => row.stage_id == GetStage(ChocolateHunt).id && row.card_id == FirstIdol)!;
+        const int ItemCount = 7;
+        const string UnknownItem = "unknown";
+        string chocolate = GetEvent(ChocolateHunt).banner_item_id;
         LogInDuring(ChocolateHunt);
 
-        Assert.Equal([rules.item1_id], StartStage(GetStage(ChocolateHunt).id).gatherItems);
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(ChocolateHunt).id);
+        Assert.Equal([chocolate], start.gatherItems);
+        ResponseStoryPuzzleResult result = FinishStage(start, new()
+        {
+            likePoint = LikesToClear,
+            gatherRankingEventItem = [new() { itemId = chocolate, count = ItemCount }, new() { itemId = UnknownItem, count = 9 }],
+        });
+
+        Assert.Equal(ItemCount, result.items.Find(item => item.itemId == chocolate)!.count);
+        Assert.DoesNotContain(result.items, item => item.itemId == UnknownItem);
+    }
+
+    [Fact]
+    public void Gathered_items_and_pieces_give_points()
+    {
+        const int ItemCount = 7, PieceCount = 12;
+        MasterEventGatherRanking rules = Tables.masterEventGatherRanking.Find(row => row.event_id == ChocolateHunt)!;
+        LogInDuring(ChocolateHunt);
+        UseTeam(OrdinaryCards);
+
         ResponseStoryPuzzleResult result = Play(ChocolateHunt, new RequestStoryPuzzleResult
         {
             likePoint = LikesToClear,
-            gatherRankingEventItem = [new() { itemId = rules.item1_id, count = ItemCount }, new() { itemId = "gri_unknown", count = 9 }],
+            gatherRankingEventItem = [new() { itemId = rules.item1_id, count = ItemCount }],
             gatherRankingEventPanelCount = PieceCount,
         });
 
-        Assert.Equal(ItemCount, result.items.Find(item => item.itemId == rules.item1_id)!.count);
-        int points = (ItemCount * rules.item1_point + PieceCount * rules.panel_point) * specialCard.event_effect_ratio / 100;
-        Assert.Equal(points, result.userGatherRanking.gatherPoint);
+        Assert.Equal(ItemCount * rules.item1_point + PieceCount * rules.panel_point, result.userGatherRanking.gatherPoint);
+    }
+
+    [Fact]
+    public void Gathered_points_appear_on_the_event_screen_and_in_the_ranking()
+    {
+        LogInDuring(ChocolateHunt);
+        int points = PlayAndGather(pieces: 10);
 
         var status = client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = ChocolateHunt });
-        Assert.Equal(points, status.userGatherRanking.gatherPoint);
-
         ResponseEventGatherRankingEventRanking ranking = GetGatheringRanking();
-        Assert.Equal(points, ranking.userGatherRankingRank.gatherPoint);
-        Assert.Equal(ranking.gatherRankingRanks.Sum(entry => entry.gatherPoint), Assert.Single(ranking.totalGatherPoints).totalGatherPoint);
+
+        Assert.Equal(points, status.userGatherRanking.gatherPoint);
+        Assert.Equal((ChocolateHunt, points), (ranking.userGatherRankingRank.eventId, ranking.userGatherRankingRank.gatherPoint));
+        TotalGatherPointInfo total = Assert.Single(ranking.totalGatherPoints);
+        Assert.Equal((ChocolateHunt, ranking.gatherRankingRanks.Sum(entry => entry.gatherPoint)), (total.eventId, total.totalGatherPoint));
     }
 
     [Fact]
-    public void Bonus_of_special_cards_is_limited_and_excludes_bonus_points()
+    public void Special_card_increases_the_gathered_points()
     {
-        const int PieceCount = 100, BonusPoints = 7;
-        MasterEventGatherRanking rules = tables.masterEventGatherRanking.Find(row => row.event_id == ChocolateHunt)!;
-        int maxPercent = int.Parse(tables.masterGameConfig.Find(row => row.name == GameSetting.SpecialBonusCap.Name)!.value);
+        MasterCardSpattack specialCard = GetSpecialCards(ChocolateHunt)[0];
         LogInDuring(ChocolateHunt);
-        UseSpecialCards(luckPerCard: 1);
+        UseTeam(OrdinaryCards);
+        int ordinaryPoints = PlayAndGather(pieces: 100);
 
-        ResponseStoryPuzzleResult result = Play(ChocolateHunt, new RequestStoryPuzzleResult
-        {
-            likePoint = LikesToClear, gatherRankingEventPanelCount = PieceCount, gatherRankingEventBonusPoint = BonusPoints,
-        });
+        UseTeam([specialCard.card_id, OrdinaryCards[0], OrdinaryCards[1]]);
+        int increasedPoints = PlayAndGather(pieces: 100);
 
-        Assert.Equal(PieceCount * rules.panel_point * maxPercent / 100 + BonusPoints, result.userGatherRanking.gatherPoint);
+        Assert.Equal(ordinaryPoints * specialCard.event_effect_ratio / 100, increasedPoints);
     }
 
-    /// <summary>
-    /// A team with a luck of 1000 always gets a doubled gift. Without the bonus of the special cards, this one has only
-    /// 900.
-    /// </summary>
     [Fact]
-    public void Special_cards_increase_the_chance_of_a_doubled_gift()
+    public void Special_cards_increase_the_gathered_points_only_up_to_a_limit()
     {
-        MasterStage stage = GetStage(ChocolateHunt);
+        int maxPercent = GetSetting(GameSetting.SpecialBonusCap);
+        MasterCardSpattack[] specialCards = GetSpecialCards(ChocolateHunt);
+        int totalPercent = 100 + specialCards.Sum(card => card.event_effect_ratio - 100);
+        Assert.True(totalPercent > maxPercent, "The bonuses must add up to more than the limit.");
         LogInDuring(ChocolateHunt);
-        UseSpecialCards(luckPerCard: 300);
+        UseTeam(OrdinaryCards);
+        int ordinaryPoints = PlayAndGather(pieces: 100);
 
-        for (int play = 0; play < 50; play++)
-            Assert.Contains(StartStage(stage.id).friendRewards, IsDoubled);
+        UseTeam(specialCards.Select(card => card.card_id));
+        int increasedPoints = PlayAndGather(pieces: 100);
 
-        // The first gift in the table is a number of coins. The others are single cards and items.
-        bool IsDoubled(RewardInfo gift) => gift.count == 2 * (gift.itemId == stage.gift1_id ? stage.gift1_count : 1);
+        Assert.Equal(ordinaryPoints * maxPercent / 100, increasedPoints);
+    }
+
+    [Fact]
+    public void Special_cards_do_not_increase_bonus_points()
+    {
+        const int BonusPoints = 25;
+        LogInDuring(ChocolateHunt);
+        UseTeam(GetSpecialCards(ChocolateHunt).Select(card => card.card_id));
+
+        ResponseStoryPuzzleResult result = Play(ChocolateHunt, new RequestStoryPuzzleResult { likePoint = LikesToClear, gatherRankingEventBonusPoint = BonusPoints });
+
+        Assert.Equal(BonusPoints, result.userGatherRanking.gatherPoint);
+    }
+
+    /// <summary>The more luck a team has, the more often one of the gifts is doubled.</summary>
+    [Fact]
+    public void Special_cards_increase_the_luck_of_the_team()
+    {
+        const int LuckPerCard = 300;
+        MasterCardSpattack[] specialCards = GetSpecialCards(RecordHunt);
+        int teamLuck = specialCards.Sum(card => LuckPerCard * card.luck_effect_ratio / 100);
+        Assert.True(teamLuck >= LuckForDoubledGift, "The team doesn't have enough luck.");
+        LogInDuring(RecordHunt);
+        UseTeam(specialCards.Select(card => card.card_id), LuckPerCard);
+
+        // Without the special cards' bonus, one in ten plays would have no doubled gift.
+        for (int play = 1; play <= 50; play++)
+            Assert.Contains(StartStage(GetEventStage(RecordHunt).id).friendRewards, gift => gift.count == 2);
     }
 
     [Fact]
     public void Record_panels_are_never_doubled()
     {
-        const int LuckForDoubledGift = 1000;
         LogInDuring(RecordHunt);
-        server.ChangeState(client, static player => player.Cards.ForEach(static card => card.luckPoint = LuckForDoubledGift));
+        UseTeam(OrdinaryCards, LuckForDoubledGift);
 
         // The gifts are random, and only some plays offer a panel.
-        for (int play = 0; play < 20; play++)
+        List<RewardInfo> panels = [];
+        for (int play = 1; play <= 20; play++)
         {
-            List<RewardInfo> gifts = StartStage(GetStage(RecordHunt).id).friendRewards;
-            Assert.All(gifts.Where(gift => gift.itemType == ItemKind.SoundPart), panel => Assert.Equal(1, panel.count));
+            List<RewardInfo> gifts = StartStage(GetEventStage(RecordHunt).id).friendRewards;
             Assert.Contains(gifts, gift => gift.count == 2);
+            panels.AddRange(gifts.Where(gift => gift.itemType == ItemKind.SoundPart));
         }
+
+        Assert.NotEmpty(panels);
+        Assert.All(panels, panel => Assert.Equal(1, panel.count));
     }
 
     [Fact]
     public void Record_hunt_gives_panels_of_other_records_once_its_own_record_is_complete()
     {
-        const string OwnRecord = "snd_002";
-        MasterSoundCollection nextRecord = tables.masterSoundCollection[0];
+        const int OwnGroup = 2;
+        MasterSoundCollection otherRecord = Tables.masterSoundCollection.Find(static record => record.group_id != OwnGroup)!;
         LogInDuring(RecordHunt);
+        CompleteRecords(Tables.masterSoundCollection.Where(record => record.group_id == OwnGroup));
 
-        CompleteRecords(tables.masterSoundCollection.Where(record => record.id.StartsWith(OwnRecord)));
-        Assert.Equal(nextRecord.id, Assert.Single(Play(RecordHunt).soundCollections).soundCollectionId);
+        ResponseStoryPuzzleResult result = Play(RecordHunt);
 
-        CompleteRecords(tables.masterSoundCollection);
-        Assert.Empty(Play(RecordHunt).soundCollections ?? []);
+        Assert.Equal(otherRecord.id, Assert.Single(result.soundCollections).soundCollectionId);
+    }
 
-        void CompleteRecords(IEnumerable<MasterSoundCollection> records) => server.ChangeState(client, player =>
-            player.SoundCollections = [.. records.Select(record => new SoundCollectionInfo
-            {
-                soundCollectionId = record.id,
-                soundCollectionState = (int)PanelsState.Got,
-                states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
-                partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
-            })]);
+    [Fact]
+    public void Record_hunt_gives_no_panels_once_all_records_are_complete()
+    {
+        LogInDuring(RecordHunt);
+        CompleteRecords(Tables.masterSoundCollection);
+
+        ResponseStoryPuzzleResult result = Play(RecordHunt);
+
+        Assert.Empty(result.soundCollections);
     }
 
     [Fact]
     public void Read_news_stays_read_in_the_next_season()
     {
         List<NoticeInfo> news = GetNews();
-        List<int> readIds = news.ConvertAll(notice => notice.noticeId);
-        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = readIds });
+        Assert.NotEmpty(news);
+        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = news.ConvertAll(item => item.noticeId) });
 
         LogInAfter(OneSeason);
 
-        List<NoticeInfo> sameNews = GetNews().FindAll(notice => readIds.Contains(notice.noticeId));
-        Assert.Equal(news.Select(notice => (notice.noticeId, notice.displayDate)), sameNews.Select(notice => (notice.noticeId, notice.displayDate)));
-        Assert.All(sameNews, notice => Assert.Equal(1, notice.isRead));
+        List<NoticeInfo> newsInNextSeason = GetNews();
+        Assert.All(news, item =>
+        {
+            NoticeInfo sameItem = Assert.Single(newsInNextSeason, other => other.noticeId == item.noticeId);
+            Assert.Equal(item.displayDate, sameItem.displayDate);
+            Assert.Equal(1, sameItem.isRead);
+        });
     }
 
     [Fact]
-    public void Each_stage_with_rank_S_counts_once_for_missions_even_in_later_seasons()
+    public void Stages_with_rank_S_still_count_for_missions_after_a_worse_play()
     {
-        const int LikesForRankS = 900_000;
-        MasterMission mission = tables.masterMission.Find(row => row.condition_type == (int)MissionCondition.StagesWithRankS)!;
-
         Play(Cup, LikesForRankS);
         PlayStage(FirstMainStage, LikesForRankS);
         Assert.Equal(2, CountStagesWithRankS());
 
         PlayStage(FirstMainStage, LikesToClear);
         Assert.Equal(2, CountStagesWithRankS());
+    }
+
+    [Fact]
+    public void Event_stage_with_rank_S_counts_only_once_for_missions_if_the_event_returns()
+    {
+        Play(Cup, LikesForRankS);
 
         LogInAfter(OneSeason);
+        Assert.Equal(1, CountStagesWithRankS());
+
         Play(Cup, LikesForRankS);
-        Assert.Equal(2, CountStagesWithRankS());
+        Assert.Equal(1, CountStagesWithRankS());
+    }
 
-        // The server keeps the results of only a few seasons, but the rank must still count after that.
-        for (int season = 2; season <= 6; season++)
-        {
+    [Fact]
+    public void Event_stage_with_rank_S_counts_for_missions_even_after_its_season_is_deleted()
+    {
+        Play(Cup, LikesForRankS);
+
+        for (int season = 1; season <= MoreSeasonsThanStored; season++)
             LogInAfter(OneSeason);
-            Assert.Equal(2, CountStagesWithRankS());
-        }
+        AssertFirstSeasonIsDeleted();
 
-        int CountStagesWithRankS() => client.GetProfile().missions.Find(progress => progress.missionId == mission.id)!.value;
+        Assert.Equal(1, CountStagesWithRankS());
     }
 
     [Fact]
@@ -511,8 +636,9 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void Events_and_news_exist_if_the_clock_was_ahead_at_the_first_start()
+    public void Events_and_news_exist_even_before_the_first_day_of_the_server()
     {
+        // The clock was ahead when the server was first started, and now it's corrected.
         LogInAfter(-OneSeason);
 
         Play(Cup);
@@ -524,38 +650,40 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Play_counts_for_the_season_in_which_it_started()
     {
-        int likes = tables.PointRewards(Marathon)[0].Point;
+        int likes = Tables.PointRewards(Marathon)[0].Point;
         DateTimeOffset firstDay = new(server.Clock.Now.Date, server.Clock.Now.Offset), nextSeason = firstDay + OneSeason;
         LogInAt(nextSeason.AddMinutes(-1));
-        string gameId = StartStage(GetStage(Marathon).id).gameId;
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(Marathon).id);
 
         server.Clock.Now = nextSeason;
-        ResponseStoryPuzzleResult result = FinishStage(gameId, new() { likePoint = likes });
+        ResponseStoryPuzzleResult result = FinishStage(start, new() { likePoint = likes });
 
         Assert.Equal(StoryState.Cleared, result.state);
         Assert.Equal(0, result.eventScore.score);
+        // The reward for the points in the old season.
         Assert.Single(GetEventPresents(Marathon));
     }
 
-    /// <summary>Saves from older versions don't contain the season in which a play started.</summary>
     [Fact]
-    public void Play_started_in_an_older_version_counts_for_the_current_season()
+    public void Play_without_a_season_counts_for_the_current_season()
     {
+        // Not the first season, because its number is 0, like a missing number.
         LogInAfter(OneSeason);
-        string gameId = StartStage(GetStage(Cup).id).gameId;
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(Cup).id);
+        // Saves from older versions don't contain the season in which a play started.
         server.ChangeState(client, player => player.Play!.Season = null);
 
-        FinishStage(gameId, new() { likePoint = LikesToClear });
+        FinishStage(start, new() { likePoint = LikesToClear });
 
         Assert.Equal(LikesToClear, GetScore(Cup));
     }
 
     [Fact]
-    public void Event_progress_returns_after_a_clock_was_a_season_ahead()
+    public void Correcting_a_clock_that_was_a_season_ahead_restores_the_event_progress()
     {
-        const int Likes = 900_000, ItemCount = 5;
-        string stage = GetStage(Cup).id, chocolate = GetEvent(ChocolateHunt).banner_item_id;
-        Play(Cup, Likes);
+        const int ItemCount = 5;
+        string stage = GetEventStage(Cup).id, chocolate = GetEvent(ChocolateHunt).banner_item_id;
+        Play(Cup, LikesForRankS);
         server.ChangeState(client, player => player.Items[chocolate] = ItemCount);
 
         LogInAfter(OneSeason);
@@ -563,12 +691,12 @@ public sealed class EventTests : ServerTests
         StartStage(stage);
         ResponseUserProfile player = LogInAfter(-OneSeason);
 
-        Assert.Equal(Likes, Assert.Single(player.stories, story => story.storyId == stage).highLikePoint);
+        Assert.Equal(LikesForRankS, Assert.Single(player.stories, story => story.storyId == stage).highLikePoint);
         Assert.Equal(ItemCount, Assert.Single(player.items, item => item.itemId == chocolate).count);
     }
 
     [Fact]
-    public void Player_can_still_win_the_cup_after_a_clock_was_a_season_ahead()
+    public void Correcting_a_clock_that_was_a_season_ahead_reopens_the_cup()
     {
         Play(Cup);
         LogInAfter(OneSeason);
@@ -576,24 +704,33 @@ public sealed class EventTests : ServerTests
 
         WinFirstPlace(Cup);
         LogInAt(GetClosing(Cup));
-        AssertHasFirstPlaceRewards(Cup);
 
-        // Setting the clock back reopens the cup, but doesn't repeat the rewards.
-        LogInAt(GetClosing(Cup).AddDays(-1));
-        LogInAt(GetClosing(Cup));
         AssertHasFirstPlaceRewards(Cup);
     }
 
     [Fact]
-    public void Ranking_rewards_are_not_repeated_after_a_clock_was_a_season_ahead()
+    public void Reopened_cup_does_not_repeat_the_rewards_for_the_same_rank()
+    {
+        WinFirstPlace(Cup);
+        LogInAt(GetClosing(Cup));
+        AssertHasFirstPlaceRewards(Cup);
+
+        LogInAt(GetClosing(Cup).AddDays(-1));
+        LogInAt(GetClosing(Cup));
+
+        AssertHasFirstPlaceRewards(Cup);
+    }
+
+    [Fact]
+    public void Correcting_a_clock_that_was_a_season_ahead_does_not_repeat_ranking_rewards()
     {
         // The second play improves the rank, but not enough for better rewards.
         const int FirstPlay = 30_000, SecondPlay = 40_000;
         Play(Cup, FirstPlay);
         LogInAfter(OneSeason);
         int rewardCount = GetRankingPresents(Cup).Count;
-        LogInAfter(-OneSeason);
 
+        LogInAfter(-OneSeason);
         Play(Cup, SecondPlay);
         LogInAt(GetClosing(Cup));
 
@@ -607,43 +744,50 @@ public sealed class EventTests : ServerTests
     public void Events_have_detail_and_reward_pages(string page, string expectedText) =>
         Assert.Contains(expectedText, client.Get($"/information/{page}?eventId={Cup}"));
 
-    MasterEvent GetEvent(string id) => tables.masterEvent.Find(row => row.id == id)!;
+    MasterEvent GetEvent(string id) => Tables.masterEvent.Find(row => row.id == id)!;
 
     /// <summary>Returns the event's first stage.</summary>
-    MasterStage GetStage(string eventId) => tables.masterStage.Find(row => row.event_id == eventId)!;
+    MasterStage GetEventStage(string eventId) => Tables.masterStage.Find(row => row.event_id == eventId)!;
 
     DateTimeOffset GetClosing(string eventId) => ParseTime(GetEvent(eventId).close_at);
 
-    /// <summary>Converts a time from the master data, which is in Japanese time.</summary>
-    DateTimeOffset ParseTime(string time) => new(DateTime.Parse(time), server.Clock.Now.Offset);
-
-    ResponseUserProfile LogInAt(DateTimeOffset time) => LogInAfter(time - server.Clock.Now);
+    /// <summary>Returns the three cards with the highest bonus in the event's stage.</summary>
+    MasterCardSpattack[] GetSpecialCards(string eventId) =>
+        [.. Tables.masterCardSpattack.Where(row => row.stage_id == GetEventStage(eventId).id).OrderByDescending(row => row.event_effect_ratio).Take(3)];
 
     /// <summary>Logs in one day before the event closes.</summary>
     void LogInDuring(string eventId) => LogInAt(GetClosing(eventId).AddDays(-1));
 
-    static RequestStoryPuzzleStart CreateStartRequest(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
-
-    ResponseStoryPuzzleStart StartStage(string stage) => client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage));
-
-    ResponseStoryPuzzleResult FinishStage(string gameId, RequestStoryPuzzleResult result)
+    /// <summary>Replaces the three cards in the player's team.</summary>
+    void UseTeam(IEnumerable<string> cardIds, int luckPerCard = 1) => server.ChangeState(client, player =>
     {
-        result.gameId = gameId;
-        result.endState = EndState.Finished;
-        return client.Post<ResponseStoryPuzzleResult>(result);
-    }
+        foreach ((string id, long uid) in cardIds.Zip(player.Teams[0].memberUids))
+        {
+            CardInfo card = player.Cards.Find(card => card.uid == uid)!;
+            card.cardId = id;
+            card.luckPoint = luckPerCard;
+        }
+    });
 
-    ResponseStoryPuzzleResult PlayStage(string stage, int likes) => FinishStage(StartStage(stage).gameId, new() { likePoint = likes });
+    ResponseStoryPuzzleResult PlayStage(string stage, int likes) => FinishStage(StartStage(stage), new() { likePoint = likes });
 
     /// <summary>Plays the event's first stage.</summary>
-    ResponseStoryPuzzleResult Play(string eventId, int likes = LikesToClear) => PlayStage(GetStage(eventId).id, likes);
+    ResponseStoryPuzzleResult Play(string eventId, int likes = LikesToClear) => PlayStage(GetEventStage(eventId).id, likes);
 
     /// <inheritdoc cref="Play(string, int)"/>
-    ResponseStoryPuzzleResult Play(string eventId, RequestStoryPuzzleResult result) => FinishStage(StartStage(GetStage(eventId).id).gameId, result);
+    ResponseStoryPuzzleResult Play(string eventId, RequestStoryPuzzleResult result) => FinishStage(StartStage(GetEventStage(eventId).id), result);
 
     /// <summary>Clears the stage of the ornament event and returns the board with the ornaments found there.</summary>
     UserCollectionEventInfo PlayAndFind(List<CollectionEventItemInfo> ornaments) =>
         Play(OrnamentEvent, new RequestStoryPuzzleResult { likePoint = LikesToClear, collectionEventItems = ornaments }).userCollection;
+
+    /// <summary>Clears the stage of the chocolate hunt and returns the points for the event pieces erased there.</summary>
+    int PlayAndGather(int pieces)
+    {
+        int previousScore = GetScore(ChocolateHunt);
+        Play(ChocolateHunt, new RequestStoryPuzzleResult { likePoint = LikesToClear, gatherRankingEventPanelCount = pieces });
+        return GetScore(ChocolateHunt) - previousScore;
+    }
 
     /// <summary>Plays the event's first stage so well that no bot can catch up.</summary>
     void WinFirstPlace(string eventId) => Play(eventId, CreateUnbeatableResult());
@@ -651,17 +795,15 @@ public sealed class EventTests : ServerTests
     /// <summary>Creates a result with more likes and event pieces than any bot can get during an event.</summary>
     static RequestStoryPuzzleResult CreateUnbeatableResult() => new() { likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000 };
 
-    /// <summary>Replaces the team with three cards that have a bonus in the chocolate hunt.</summary>
-    void UseSpecialCards(int luckPerCard) => server.ChangeState(client, player =>
-    {
-        string[] specialCards = ["crd_41_0001", "crd_42_0001", "crd_33_0001"];
-        foreach ((string id, long uid) in specialCards.Zip(player.Teams[0].memberUids))
+    /// <summary>Gives the player all panels of the records.</summary>
+    void CompleteRecords(IEnumerable<MasterSoundCollection> records) => server.ChangeState(client, player =>
+        player.SoundCollections = [.. records.Select(static record => new SoundCollectionInfo
         {
-            CardInfo card = player.Cards.Find(card => card.uid == uid)!;
-            card.cardId = id;
-            card.luckPoint = luckPerCard;
-        }
-    });
+            soundCollectionId = record.id,
+            soundCollectionState = (int)PanelsState.Got,
+            states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
+            partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
+        })]);
 
     int GetScore(string eventId) => client.GetProfile().eventScores.Find(score => score.eventId == eventId)!.score;
 
@@ -674,6 +816,13 @@ public sealed class EventTests : ServerTests
     ResponseEventGatherRankingEventRanking GetGatheringRanking() =>
         client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = ChocolateHunt });
 
+    /// <summary>Returns the progress of the mission for stages with rank S.</summary>
+    int CountStagesWithRankS()
+    {
+        MasterMission mission = Tables.masterMission.Find(row => row.condition_type == (int)MissionCondition.StagesWithRankS)!;
+        return client.GetProfile().missions.Find(progress => progress.missionId == mission.id)!.value;
+    }
+
     List<NoticeInfo> GetNews() => client.Post<ResponseUserHome>(new RequestUserHome()).notices;
 
     List<PresentInfo> GetAllPresents() => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
@@ -683,9 +832,12 @@ public sealed class EventTests : ServerTests
 
     List<PresentInfo> GetRankingPresents(string eventId) => GetEventPresents(eventId).FindAll(present => present.message.EndsWith(RankMessage));
 
-    RewardSlot[] GetFirstPlaceRewards(string eventId) => [.. tables.BandOf(eventId, place: 1)!.Rewards.Where(static reward => reward.IsUsed)];
+    RewardSlot[] GetFirstPlaceRewards(string eventId) => [.. Tables.BandOf(eventId, place: 1)!.Rewards.Where(static reward => reward.IsUsed)];
 
+    /// <summary>Asserts that the player has received each reward for the first place exactly once.</summary>
     void AssertHasFirstPlaceRewards(string eventId) => Assert.Equal(
         GetFirstPlaceRewards(eventId).Select(reward => (reward.Id, reward.Count)),
         GetRankingPresents(eventId).Where(present => present.message == 1 + RankMessage).Select(present => (present.itemId, present.count)));
+
+    void AssertFirstSeasonIsDeleted() => Assert.DoesNotContain(server.GetState(client).PastSeasons, season => season.Number == 0);
 }

@@ -31,17 +31,20 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void Friends_can_be_greeted_once_a_day()
+    public void Greeting_a_friend_gives_points_once_a_day()
     {
         long bot = GetRecommendedBot();
         AddFriends(client, bot);
 
-        Assert.Equal(PointsPerGreeting, Greet(bot));
-        Assert.Equal(PointsPerGreeting, Greet(bot));
+        Greet(bot);
+        Greet(bot);
+        Assert.Equal(PointsPerGreeting, GetFriend(bot).likePoint);
 
         LogInAfter(TimeSpan.FromDays(1));
-        int pointsBefore = GetFriend(bot).likePoint;
-        Assert.Equal(pointsBefore + PointsPerGreeting, Greet(bot));
+        // By now, the bot has returned the first greeting, which also gives points.
+        int points = GetFriend(bot).likePoint;
+        Greet(bot);
+        Assert.Equal(points + PointsPerGreeting, GetFriend(bot).likePoint);
     }
 
     [Fact]
@@ -74,54 +77,85 @@ public sealed class FriendTests : ServerTests
         Assert.Equal(FriendState.Friends, GetState(bot));
     }
 
-    /// <summary>The game may show outdated data, so the player can reject a request twice or greet a former friend.</summary>
     [Fact]
-    public void Outdated_friend_actions_do_nothing()
+    public void Friend_requests_can_be_rejected_only_once()
     {
-        long bot = GetFriends(client).First(IsRequest).userId;
+        // Some bots send a friend request as soon as the player opens the friend list.
+        long bot = GetFriends(client).First(other => other.friendState == (int)FriendState.Received).userId;
+        var reject = new RequestFriendReject { targetUserId = bot };
 
-        Assert.Equal(Done, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = bot }).state);
-        Assert.Equal(NotDone, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = bot }).state);
-        client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = bot });
-        client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = UnknownId });
-        Assert.Equal(0, Greet(bot));
-        Assert.Equal(0, Greet(UnknownId));
+        int firstState = client.Post<ResponseFriendReject>(reject).state;
+        int secondState = client.Post<ResponseFriendReject>(reject).state;
 
-        static bool IsRequest(OtherProfileInfo other) => other.friendState == (int)FriendState.Received;
+        Assert.Equal(Done, firstState);
+        Assert.Equal(NotDone, secondState);
+        Assert.DoesNotContain(GetFriends(client), other => other.userId == bot);
+    }
+
+    /// <summary>The game may show outdated data. An error would restart it.</summary>
+    [Fact]
+    public void Actions_for_players_who_are_not_friends_succeed_without_effect()
+    {
+        foreach (long id in new[] { GetRecommendedBot(), UnknownId })
+        {
+            client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = id });
+            client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = id });
+            OtherProfileInfo greeted = Greet(id);
+
+            Assert.Equal((FriendState.None, 0), ((FriendState)greeted.friendState, greeted.likePoint));
+        }
     }
 
     [Fact]
     public void Friend_requests_need_another_existing_player()
     {
-        foreach (long id in new[] { 0, UnknownId, client.AccountId })
-            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = id }));
+        Assert.All([0, UnknownId, client.AccountId], id =>
+        {
+            int status = client.PostForStatus(new RequestFriendRequest { targetUserId = id });
+            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, status);
+        });
     }
 
     [Fact]
     public void Players_can_only_accept_requests_that_they_have_received()
     {
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendAccept { targetUserId = GetRecommendedBot() }));
+        int status = client.PostForStatus(new RequestFriendAccept { targetUserId = GetRecommendedBot() });
+
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, status);
     }
 
     [Fact]
     public void Players_find_others_by_code_but_not_themselves()
     {
         using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
-        var request = new RequestFriendSearch { userCode = client.GetProfile().profile.userCode };
+        var search = new RequestFriendSearch { userCode = client.GetProfile().profile.userCode };
 
-        Assert.Equal(client.AccountId, other.Post<ResponseFriendSearch>(request).otherProfile.userId);
-        Assert.Equal(NotDone, client.Post<ResponseFriendSearch>(request).state);
+        var resultForOther = other.Post<ResponseFriendSearch>(search);
+        var resultForPlayer = client.Post<ResponseFriendSearch>(search);
+
+        Assert.Equal(client.AccountId, resultForOther.otherProfile.userId);
+        Assert.Equal(NotDone, resultForPlayer.state);
     }
 
     [Fact]
-    public void Greetings_count_for_both_players()
+    public void Accepted_request_makes_both_players_friends()
     {
         using TestClient friend = CreateFriend();
 
-        Assert.Equal(PointsPerGreeting, Greet(friend.AccountId));
-
         OtherProfileInfo player = Assert.Single(GetFriends(friend), other => other.userId == client.AccountId);
-        Assert.Equal(("あかり", FriendState.Friends, PointsPerGreeting), (player.name, (FriendState)player.friendState, player.likePoint));
+        Assert.Equal(("あかり", FriendState.Friends), (player.name, (FriendState)player.friendState));
+        Assert.Equal(FriendState.Friends, GetState(friend.AccountId));
+    }
+
+    [Fact]
+    public void Greeting_gives_points_to_both_players()
+    {
+        using TestClient friend = CreateFriend();
+
+        Greet(friend.AccountId);
+
+        Assert.Equal(PointsPerGreeting, GetFriend(friend.AccountId).likePoint);
+        Assert.Equal(PointsPerGreeting, Assert.Single(GetFriends(friend), other => other.userId == client.AccountId).likePoint);
     }
 
     [Fact]
@@ -130,17 +164,18 @@ public sealed class FriendTests : ServerTests
         using TestClient friend = CreateFriend();
         Greet(friend.AccountId);
 
-        OtherProfileInfo player = friend.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId }).otherProfile;
+        var response = friend.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId });
 
-        Assert.Equal((FriendState.None, 0), ((FriendState)player.friendState, player.likePoint));
-        Assert.Equal(0, Greet(friend.AccountId));
+        Assert.Equal((FriendState.None, 0), ((FriendState)response.otherProfile.friendState, response.otherProfile.likePoint));
+        var otherSide = server.GetState(client).Friends[friend.AccountId];
+        Assert.Equal((FriendState.None, 0), (otherSide.State, otherSide.LikePoint));
     }
 
     /// <summary>Each stage needs three supporters, even if no bot is left to recommend as a friend.</summary>
     [Fact]
     public void Bots_with_a_pending_friend_request_remain_supporters()
     {
-        // Some bots send a friend request themselves as soon as the player opens the friend list.
+        // Some bots send a friend request as soon as the player opens the friend list.
         GetFriends(client);
         List<OtherProfileInfo> recommended = client.GetProfile().recommendUsers;
         while (recommended.Count > 0)
@@ -149,7 +184,7 @@ public sealed class FriendTests : ServerTests
             recommended = client.GetProfile().recommendUsers;
         }
 
-        var start = client.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001" });
+        ResponseStoryPuzzleStart start = StartStage("stg_01_0001");
 
         Assert.Equal(3, start.supporters.Count);
     }
@@ -168,18 +203,17 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
-    public void Friend_limit_applies_to_both_players()
+    public void Player_with_the_maximum_number_of_friends_can_neither_send_nor_receive_requests()
     {
-        int maxFriends = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
-        long[] friends = [.. Enumerable.Range(1, maxFriends)];
+        int maxFriends = Tables.masterUserRank[0].friend;
         using TestClient popularPlayer = TestClient.CreatePlayerAfterTutorial(server, "もふ");
-        AddFriends(popularPlayer, friends);
+        AddFriends(popularPlayer, [.. Enumerable.Range(1, maxFriends)]);
 
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = popularPlayer.AccountId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, popularPlayer.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
 
-        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = friends[0] });
-        SendRequest(popularPlayer.AccountId);
+        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = 1 });
+        Assert.Equal(TestClient.Success, client.PostForStatus(new RequestFriendRequest { targetUserId = popularPlayer.AccountId }));
     }
 
     [Fact]
@@ -193,6 +227,7 @@ public sealed class FriendTests : ServerTests
         LogInAfter(MaxReplyDelay);
         Assert.Equal(FriendState.Sent, GetState(bot));
 
+        // Remove all friends, but not the request to the bot.
         server.ChangeState(client, state => state.Friends = new() { [bot] = state.Friends[bot] });
         Assert.Equal(FriendState.Friends, GetState(bot));
     }
@@ -218,13 +253,13 @@ public sealed class FriendTests : ServerTests
     public void Bots_keep_their_ranks_when_the_server_restarts()
     {
         LogInAfter(TimeSpan.FromDays(7));
-        IEnumerable<(long, int)> ranks = GetBotRanks();
+        List<(long Id, int Rank)> ranks = GetBotRanks();
 
         server.Restart();
 
         Assert.Equal(ranks, GetBotRanks());
 
-        IEnumerable<(long, int)> GetBotRanks() => client.GetProfile().recommendUsers.Select(bot => (bot.userId, bot.rank));
+        List<(long Id, int Rank)> GetBotRanks() => client.GetProfile().recommendUsers.ConvertAll(bot => (bot.userId, bot.rank));
     }
 
     long GetRecommendedBot() => client.GetProfile().recommendUsers[0].userId;
@@ -241,10 +276,11 @@ public sealed class FriendTests : ServerTests
     /// <summary>Returns the player's friends and pending friend requests.</summary>
     static List<OtherProfileInfo> GetFriends(TestClient player) => player.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends;
 
+    /// <summary>Returns a friend of the client's player, or another player with a pending friend request.</summary>
     OtherProfileInfo GetFriend(long id) => GetFriends(client).Single(friend => friend.userId == id);
 
     FriendState GetState(long id) => (FriendState)GetFriend(id).friendState;
 
-    /// <summary>Greets another player and returns the friendship points.</summary>
-    int Greet(long id) => client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = id }).otherProfile.likePoint;
+    /// <summary>Greets another player and returns the other player's profile.</summary>
+    OtherProfileInfo Greet(long id) => client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = id }).otherProfile;
 }

@@ -7,16 +7,15 @@ public sealed class PageTests : ServerTests
     [Fact]
     public void Every_page_used_by_the_game_exists()
     {
-        var tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         List<NoticeInfo> news = client.Post<ResponseUserHome>(new RequestUserHome()).notices;
         string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
         string[] pages =
         [
             .. agreements.Select(name => $"/pages/agreement/{name}.html"),
-            .. tables.masterHelp.Select(help => "/pages" + help.path),
+            .. Tables.masterHelp.Select(help => "/pages" + help.path),
             .. news.Select(notice => $"/information/detail?id={notice.noticeId}"),
-            .. tables.masterGacha.Select(gacha => $"/information/gacha_ratio?gachaId={gacha.id}"),
-            .. tables.masterGacha.Select(gacha => $"/information/gacha_detail?gachaId={gacha.id}"),
+            .. Tables.masterGacha.Select(gacha => $"/information/gacha_ratio?gachaId={gacha.id}"),
+            .. Tables.masterGacha.Select(gacha => $"/information/gacha_detail?gachaId={gacha.id}"),
         ];
 
         Assert.NotEmpty(news);
@@ -24,8 +23,14 @@ public sealed class PageTests : ServerTests
     }
 
     [Fact]
-    public void Gacha_page_shows_the_chance_of_a_super_rare_card() =>
-        Assert.Contains("17%", client.Get("/information/gacha_ratio?gachaId=gch_0002_01"));
+    public void Gacha_page_shows_the_chance_of_each_rarity()
+    {
+        string page = client.Get("/information/gacha_ratio?gachaId=gch_0002_01");
+
+        Assert.Contains("PR　3%", page);
+        Assert.Contains("SR　17%", page);
+        Assert.Contains("R　80%", page);
+    }
 
     [Theory]
     [InlineData("/pages/..%2fTables/masterCard.tsv")]
@@ -35,6 +40,7 @@ public sealed class PageTests : ServerTests
     public void Paths_cannot_leave_the_content_folder(string path)
     {
         using var http = new HttpClient();
+
         using HttpResponseMessage response = http.Send(new HttpRequestMessage(HttpMethod.Get, server.Address + path));
 
         Assert.Equal(404, (int)response.StatusCode);

@@ -15,9 +15,16 @@ public abstract class ServerTests : IDisposable
     private protected readonly TestServer server = new();
     private protected readonly TestClient client;
 
-    protected ServerTests() => client = TestClient.CreatePlayerAfterTutorial(server);
+    protected ServerTests()
+    {
+        client = TestClient.CreatePlayerAfterTutorial(server);
+        Tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
+    }
 
-    public void Dispose()
+    /// <summary>The master data of the server's first season.</summary>
+    private protected ResponseMasterGetList Tables { get; }
+
+    public virtual void Dispose()
     {
         NoErrors.In(server.Errors);
         client.Dispose();
@@ -31,6 +38,28 @@ public abstract class ServerTests : IDisposable
         server.Clock.Now += time;
         client.LogIn();
         return client.GetProfile();
+    }
+
+    /// <summary>Sets the clock, logs in and loads the profile.</summary>
+    private protected ResponseUserProfile LogInAt(DateTimeOffset time) => LogInAfter(time - server.Clock.Now);
+
+    /// <summary>Converts a time from the master data, which is in Japanese time.</summary>
+    private protected DateTimeOffset ParseTime(string time) => new(DateTime.Parse(time), server.Clock.Now.Offset);
+
+    private protected int GetSetting(GameSetting setting) => int.Parse(Tables.masterGameConfig.Find(row => row.name == setting.Name)!.value);
+
+    private protected MasterStage GetStage(string id) => Tables.masterStage.Find(row => row.id == id)!;
+
+    private protected ResponseStoryPuzzleStart StartStage(string id) =>
+        client.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = id });
+
+    /// <summary>Finishes a stage that was started with <see cref="StartStage"/>.</summary>
+    /// <param name="result">The likes and everything else that the player got in the stage.</param>
+    private protected ResponseStoryPuzzleResult FinishStage(ResponseStoryPuzzleStart start, RequestStoryPuzzleResult result)
+    {
+        result.gameId = start.gameId;
+        result.endState = EndState.Finished;
+        return client.Post<ResponseStoryPuzzleResult>(result);
     }
 
     /// <summary>Creates another player who is a friend of the client's player.</summary>
