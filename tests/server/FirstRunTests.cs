@@ -10,6 +10,7 @@ public sealed class FirstRunTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
+    /// <summary>Sends the same requests as the game on the first two days. Each step checks the responses.</summary>
     [Fact]
     public void New_player_reaches_the_home_screen_and_returns_the_next_day()
     {
@@ -25,7 +26,9 @@ public sealed class FirstRunTests : IDisposable
         OpenHomeForTheFirstTime(client);
 
         server.Clock.Now += TimeSpan.FromDays(1);
+        // This error makes the game log in again.
         Assert.Equal(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, client.PostForStatus(new RequestUserHome()));
+
         server.Restart();
         LoadTables(client);
         client.LogIn();

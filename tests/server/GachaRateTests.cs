@@ -26,6 +26,7 @@ public sealed partial class GachaRateTests : IDisposable
         server.Dispose();
     }
 
+    /// <summary>Draws thousands of cards from each gacha and counts them.</summary>
     [Fact]
     public void Draws_match_the_published_rates()
     {
@@ -105,16 +106,18 @@ public sealed partial class GachaRateTests : IDisposable
     Dictionary<string, double> ReadPublishedRates(MasterGacha gacha)
     {
         string[] lists = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
-        double guaranteedShare = (double)gacha.fixed_count / gacha.draw_count;
-        double[] shares = gacha.fixed_count == 0 ? [1] : [1 - guaranteedShare, guaranteedShare];
+        // The fraction of the drawn cards that each list is for.
+        double guaranteedFraction = (double)gacha.fixed_count / gacha.draw_count;
+        double[] fractions = gacha.fixed_count == 0 ? [1] : [1 - guaranteedFraction, guaranteedFraction];
+
         var rates = new Dictionary<string, double>();
-        foreach (var (list, share) in lists.Zip(shares))
+        foreach (var (list, fraction) in lists.Zip(fractions))
         {
             foreach (Match line in RateLine().Matches(list))
             {
                 string name = WebUtility.HtmlDecode(line.Groups[1].Value);
                 double rate = double.Parse(line.Groups[2].Value) / 100;
-                rates[name] = rates.GetValueOrDefault(name) + rate * share;
+                rates[name] = rates.GetValueOrDefault(name) + rate * fraction;
             }
         }
 

@@ -48,7 +48,7 @@ public sealed partial class RandomRequestTests : ServerTests
         Assert.InRange(successes, RequestCount / 4, RequestCount);
     }
 
-    /// <summary>Returns a request that makes sense for the player, such as starting a stage or drawing cards.</summary>
+    /// <summary>Returns a request that the game could send, such as starting a stage or drawing cards.</summary>
     RequestBaseAnonymous CreateSensibleRequest() => random.Next(8) switch
     {
         0 => new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId },
@@ -64,6 +64,7 @@ public sealed partial class RandomRequestTests : ServerTests
     IEnumerable<string> GetClearedMissions() =>
         player.missions.Where(mission => mission.state == MissionState.Cleared).Select(mission => mission.missionId);
 
+    /// <summary>Returns the uids of the cards for lessons and evolutions.</summary>
     IEnumerable<long> GetMaterials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
 
     RequestBaseAnonymous CreateRandomRequest() =>

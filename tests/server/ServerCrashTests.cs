@@ -9,15 +9,20 @@ public class ServerCrashTests
     const string BuyPath = "shop/buy_item", Offer = "ish_0001", Item = "pit_0001";
 
     [Fact]
-    public async Task Killing_the_server_neither_loses_nor_repeats_purchases() => await Task.WhenAll(Enumerable.Range(0, ServerCount)
-        .Select(seed => Task.Factory.StartNew(() => BuyWhileServerIsKilled(seed), TaskCreationOptions.LongRunning)));
+    public async Task Killing_the_server_neither_loses_nor_repeats_purchases()
+    {
+        IEnumerable<Task> tasks = Enumerable.Range(0, ServerCount)
+            .Select(seed => Task.Factory.StartNew(() => AssertPurchasesSurviveKills(seed), TaskCreationOptions.LongRunning));
+
+        await Task.WhenAll(tasks);
+    }
 
     /// <summary>
     /// Buys items from a server that is killed and restarted several times. Then checks that the player has received and
     /// paid for each item once.
     /// </summary>
     /// <param name="seed">Determines how long the server runs each time.</param>
-    static void BuyWhileServerIsKilled(int seed)
+    static void AssertPurchasesSurviveKills(int seed)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-kill-").FullName;
         CreateContentForManyPurchases(folder);

@@ -20,6 +20,7 @@ public class TableCheckTests
     [InlineData("masterTowerShopItem", "tsi_0003", "item_type", "6", "can't be a reward here")]
     [InlineData("masterLoginBonusReward", "lgb_2_0001", "item_count", "-1", "item_count must be above 0")]
     [InlineData("masterLoginBonus", "lgb_1_0001", "close_at", "2037-13-31 23:59:59", "invalid date")]
+    // The row "id" contains the column names.
     [InlineData("masterCard", "id", "rarity", "rarety", "unknown column \"rarety\"")]
     [InlineData("masterCard", "crd_11_0002", "unique_scaling", "0", "the idol is invisible")]
     [InlineData("masterUserRank", "22", "rank", "4", "without a gap")]
@@ -42,19 +43,25 @@ public class TableCheckTests
     [InlineData("masterItem", "itm_jewel", "max_num", "many", "is not an integer")]
     [InlineData("masterMessage", "msg_lb_0015", "message", "{2}", "the placeholders must be")]
     [InlineData("masterHelp", "hlp_0001", "path", "/help/99.html", "page help/99.html not found")]
-    public void Errors_in_tables_are_reported(string table, string row, string column, string value, string error) =>
-        Assert.Contains(FindErrorsAfter(new CellChange(table, row, column, value)), message => message.Contains(error));
+    public void Errors_in_tables_are_reported(string table, string row, string column, string value, string expectedError)
+    {
+        IReadOnlyList<string> errors = FindErrorsAfter(new CellChange(table, row, column, value));
+
+        Assert.Contains(errors, error => error.Contains(expectedError));
+    }
 
     [Theory]
     [InlineData("masterLoginBonusReward", "lgb_1_0001", "item_id", "evt_tiket", "item_id: \"evt_tiket\"")]
     [InlineData("masterLoginBonus", "lgb_1_0001", "bonus_count", "-7", "lgb_1_0001: bonus_count must be from 1 to 7")]
     [InlineData("server_start", "items", "value", "pit_9002:3", "invalid entry \"pit_9002:3\" in items")]
     [InlineData("masterPurchaseSetItem", "pst_0003", "close_at", "", "pst_0003: set both open_at and close_at")]
-    public void Errors_in_tables_start_with_the_file_and_line(string table, string row, string column, string value, string error)
+    public void Errors_in_tables_start_with_the_file_and_line(string table, string row, string column, string value, string expectedError)
     {
         int line = FindLineNumber(row, Path.Combine(BuiltContent.Folder, $"Tables/{table}.tsv"));
+
         IReadOnlyList<string> errors = FindErrorsAfter(new CellChange(table, row, column, value));
-        Assert.Contains(errors, message => message.StartsWith($"tables/{table}.tsv({line}): error CONTENT: {error}"));
+
+        Assert.Contains(errors, error => error.StartsWith($"tables/{table}.tsv({line}): error CONTENT: {expectedError}"));
     }
 
     [Theory]
@@ -68,33 +75,36 @@ public class TableCheckTests
     [InlineData("mofu.01 こほん", "mofu.09 こほん", "mofu has no face \"09\"")]
     [InlineData("@jump #goat", "@jump #goad", "invalid mark")]
     [InlineData("- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
-    public void Errors_in_stories_are_reported(string original, string modified, string error)
+    public void Errors_in_stories_are_reported_with_their_line(string original, string modified, string expectedError)
     {
         int line = FindLineNumber(original, Path.Combine(BuiltContent.Folder, Story));
 
         IReadOnlyList<string> errors = FindErrorsAfter(Story, text => text.Replace(original, modified));
 
-        Assert.Contains(errors, message => message.Contains($"ep01_01.txt({line}): error CONTENT: ") && message.Contains(error));
+        Assert.Contains(errors, error => error.Contains($"ep01_01.txt({line}): error CONTENT: ") && error.Contains(expectedError));
     }
 
     [Fact]
     public void Endless_loops_in_stories_are_reported()
     {
         const string Mark = "#goat\n", JumpToMark = "@jump #goat\n";
-        Assert.Contains(FindErrorsAfter(Story, static text => text.Replace(Mark, Mark + JumpToMark)), message => message.Contains("never ends"));
+
+        IReadOnlyList<string> errors = FindErrorsAfter(Story, static text => text.Replace(Mark, Mark + JumpToMark));
+
+        Assert.Contains(errors, error => error.Contains("never ends"));
     }
 
     /// <summary>The check reads tables that the build has generated, but designers edit other files.</summary>
     [Fact]
     public void Errors_in_generated_tables_refer_to_the_files_that_designers_edit()
     {
-        // The build generates this card, the third step, from the row of the first one.
-        const string Card = "crd_43_0001", FirstStep = "crd_41_0001";
-        int line = FindLineNumber(FirstStep, Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"));
+        // Designers add only the first card. The build generates its evolutions.
+        const string FirstCard = "crd_41_0001", Evolution = "crd_43_0001";
+        int line = FindLineNumber(FirstCard, Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"));
 
-        string error = Assert.Single(FindErrorsAfter(new CellChange("masterCard", Card, "character_id", "chr_0002")));
+        IReadOnlyList<string> errors = FindErrorsAfter(new CellChange("masterCard", Evolution, "character_id", "chr_0002"));
 
-        Assert.StartsWith($"tables/cards.tsv({line}): error CONTENT: {Card}: ", error);
+        Assert.StartsWith($"tables/cards.tsv({line}): error CONTENT: {Evolution}: ", Assert.Single(errors));
     }
 
     [Theory]
@@ -104,6 +114,7 @@ public class TableCheckTests
     public void Required_tables_must_not_be_empty(string table)
     {
         IReadOnlyList<string> errors = FindErrorsAfter($"Tables/{table}.tsv", KeepOnlyColumnNames);
+
         Assert.Contains(errors, error => error.Contains(table + ".tsv(1): error CONTENT: "));
 
         static string KeepOnlyColumnNames(string text) => text[..text.IndexOf('\n')];
@@ -130,12 +141,13 @@ public class TableCheckTests
 
     static IReadOnlyList<string> FindErrorsAfter(CellChange change) => FindErrorsAfter($"Tables/{change.Table}.tsv", change.ApplyTo);
 
-    /// <summary>Checks a copy of the content in which one file is changed.</summary>
+    /// <summary>Returns the errors in a copy of the content in which one file is changed.</summary>
     static IReadOnlyList<string> FindErrorsAfter(string file, Func<string, string> change)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try
         {
+            // Copy only the folder with the changed file, and link to all others.
             string changedFolder = Path.GetDirectoryName(file)!;
             foreach (string name in Directory.GetDirectories(BuiltContent.Folder).Select(Path.GetFileName)!)
             {

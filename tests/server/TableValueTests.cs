@@ -11,19 +11,24 @@ public class TableValueTests
     /// <summary>An event score that no bot reaches.</summary>
     const int HighestScore = 7_000_000;
 
+    /// <summary>The current season has the number 0.</summary>
+    const int PreviousSeason = -1;
+
     [Fact]
     public void Stamina_for_video_ads_can_be_a_fractional_percentage()
     {
-        using var fixture = new PlayerFixture(new CellChange("masterGameConfig", GameSetting.VideoAdStamina.Name, "value", "12.5"));
+        const float Percent = 12.5f;
+        using var fixture = new PlayerFixture(new CellChange("masterGameConfig", GameSetting.VideoAdStamina.Name, "value", $"{Percent}"));
         Player player = fixture.Player;
         int maxStamina = player.Rank.stamina, previousStamina = player.Resource.stamina;
 
         string code = VideoAds.Show(player, new()).adsCode;
         VideoAds.RecoverStamina(player, new() { adsCode = code });
 
-        Assert.Equal(previousStamina + (int)(maxStamina * 0.125), player.Resource.stamina);
+        Assert.Equal(previousStamina + (int)(maxStamina * Percent / 100), player.Resource.stamina);
     }
 
+    /// <summary>Special cards increase the points further, but neither of them affects bonus points.</summary>
     /// <param name="stagePercent">The percentage in the table. Below 100, it has no effect.</param>
     [Theory]
     [InlineData(0, 100)]
@@ -43,7 +48,8 @@ public class TableValueTests
             gatherRankingEventPanelCount = PieceCount, gatherRankingEventBonusPoint = BonusPoints,
         });
 
-        Assert.Equal(PieceCount * expectedPercent / 100 * CardPercent / 100 + BonusPoints, score);
+        int points = PieceCount * expectedPercent / 100;
+        Assert.Equal(points * CardPercent / 100 + BonusPoints, score);
     }
 
     [Fact]
@@ -63,27 +69,29 @@ public class TableValueTests
     }
 
     [Fact]
-    public void Login_bonuses_with_relative_dates_return_every_season()
+    public void Completed_login_bonus_with_relative_dates_starts_over_in_the_next_season()
     {
         const string Bonus = "lgb_2_0001";
-        const int Days = 7;
+        const int RewardCount = 7;
         using var fixture = new PlayerFixture(
             new CellChange("masterLoginBonus", Bonus, "open_at", "today"),
             new CellChange("masterLoginBonus", Bonus, "close_at", "today+20"));
         Player player = fixture.Player;
 
-        for (int day = 0; day < Days; day++)
+        for (int day = 1; day <= RewardCount; day++)
             LogInOnNewDay();
         Assert.True(LoginBonuses.IsCompleted(player, Bonus));
+        player.State.NewLoginBonuses.Clear();
 
         player.State.Season = new SeasonState { Number = 1 };
-        player.State.NewLoginBonuses.Clear();
         LogInOnNewDay();
+
         Assert.Contains(player.State.NewLoginBonuses, received => received.loginBonusId == Bonus);
 
         void LogInOnNewDay()
         {
-            player.State.LoginDay = 0;
+            const int EarlierDay = 0;
+            player.State.LoginDay = EarlierDay;
             LoginBonuses.RecordLogin(player);
         }
     }
@@ -112,10 +120,10 @@ public class TableValueTests
         Player player = fixture.Player;
         MasterEvent ornamentEvent = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
         List<MasterEventCollectionRewardParts> parts = player.Master.List.masterEventCollectionRewardParts;
-        string oldPart = parts[1].id, newPart = "ecp_new";
-
+        string oldPart = parts[0].id, newPart = "ecp_new";
         AddOrnaments(OldCount);
-        parts[1].id = newPart;
+
+        parts[0].id = newPart;
         AddOrnaments(EnoughForAnyPart);
 
         UserCollectionEventInfo board = Events.GetOrAddRecord(player, ornamentEvent).Board!;
@@ -134,7 +142,7 @@ public class TableValueTests
     {
         using PlayerFixture fixture = EnterSeasonAfterWinningEvent(closing: "2027-01-20 15:00:00");
 
-        AssertHasEventResults(fixture.Player);
+        AssertKeepsScoreAndStage(fixture.Player);
         Assert.Contains(EventItem, fixture.Player.State.Items.Keys);
         Assert.Empty(fixture.Player.State.Presents);
     }
@@ -144,27 +152,27 @@ public class TableValueTests
     {
         using PlayerFixture fixture = EnterSeasonAfterWinningEvent(closing: "2026-12-20 15:00:00");
 
-        AssertHasEventResults(fixture.Player);
+        AssertKeepsScoreAndStage(fixture.Player);
         Assert.DoesNotContain(EventItem, fixture.Player.State.Items.Keys);
         Assert.Contains(fixture.Player.State.Presents, present => present.message.StartsWith("1位"));
     }
 
     [Theory]
-    [InlineData("2027-01-01 00:00:00", "2027-02-20 00:00:00", false)]
-    [InlineData("2027-01-01 00:00:00", "today+20", true)]
-    public void Sets_can_be_bought_again_every_season_unless_all_dates_are_fixed(string opening, string closing, bool returns)
+    [InlineData("2027-01-01 00:00:00", "2027-02-20 00:00:00", 1)]
+    [InlineData("2027-01-01 00:00:00", "today+20", 0)]
+    public void Purchases_of_a_set_are_counted_per_season_unless_all_dates_are_fixed(string opening, string closing, int expectedCount)
     {
         const string Set = "pst_0003";
         using var fixture = new PlayerFixture(
             new CellChange("masterPurchaseSetItem", Set, "open_at", opening),
             new CellChange("masterPurchaseSetItem", Set, "close_at", closing));
         Player player = fixture.Player;
-        player.State.Season = new SeasonState { Number = -1, Purchases = { [Set] = 1 } };
+        player.State.Season = new SeasonState { Number = PreviousSeason, Purchases = { [Set] = 1 } };
 
         Seasons.EnterCurrentSeason(player);
 
-        int purchaseCount = Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == Set)!.payCount;
-        Assert.Equal(returns ? 0 : 1, purchaseCount);
+        PurchaseSetItem offer = Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == Set)!;
+        Assert.Equal(expectedCount, offer.payCount);
     }
 
     static MasterStage GetStage(Player player, string eventId) => player.Master.List.masterStage.Find(row => row.event_id == eventId)!;
@@ -180,17 +188,19 @@ public class TableValueTests
     }
 
     /// <summary>
-    /// Creates a player who has the highest score in a gathering event that opened last season and has fixed dates. Then
-    /// enters the new season, which starts on January 5, 2027.
+    /// Creates a player who had the highest score in a gathering event last season. The event has fixed dates. Then
+    /// enters the current season, which starts on January 5, 2027.
     /// </summary>
     static PlayerFixture EnterSeasonAfterWinningEvent(string closing)
     {
         const string Opening = "2026-12-10 15:00:00";
         var fixture = new PlayerFixture(
-            new CellChange("masterEvent", GatheringEvent, "announce_at", Opening), new CellChange("masterEvent", GatheringEvent, "open_at", Opening),
-            new CellChange("masterEvent", GatheringEvent, "close_at", closing), new CellChange("masterEvent", GatheringEvent, "end_at", closing));
+            new CellChange("masterEvent", GatheringEvent, "announce_at", Opening),
+            new CellChange("masterEvent", GatheringEvent, "open_at", Opening),
+            new CellChange("masterEvent", GatheringEvent, "close_at", closing),
+            new CellChange("masterEvent", GatheringEvent, "end_at", closing));
         Player player = fixture.Player;
-        player.State.Season = new SeasonState { Number = -1, Events = { [GatheringEvent] = new() { Score = HighestScore } } };
+        player.State.Season = new SeasonState { Number = PreviousSeason, Events = { [GatheringEvent] = new() { Score = HighestScore } } };
         player.State.Stories.Add(Stages.CreateStory(GetStage(player, GatheringEvent).id));
         player.State.Items[EventItem] = 1;
 
@@ -199,7 +209,7 @@ public class TableValueTests
         return fixture;
     }
 
-    static void AssertHasEventResults(Player player)
+    static void AssertKeepsScoreAndStage(Player player)
     {
         Assert.Equal(HighestScore, Events.GetScores(player).Find(score => score.eventId == GatheringEvent)!.score);
         Assert.Contains(player.State.Stories, story => story.storyId == GetStage(player, GatheringEvent).id);
