@@ -26,6 +26,7 @@ sealed class MasterData
         List = ReadClientTables(tables);
         // Compute the version before reading the server's tables, because the game doesn't download those.
         Version = tables.ComputeVersion();
+
         fixedDateIds = tables.FixedDateIds;
         mixedDateIds = tables.IdsWithMixedDates;
 

@@ -101,11 +101,16 @@ sealed class ScriptCheck
     string? FindError(NovelScript script, NovelLine line)
     {
         if (line.Command == NovelLine.Mark)
-            return script.Lines[script.Find(line.Cell(0))] == line ? null : $"duplicate mark {line.Cell(0)}";
+        {
+            NovelLine firstLineWithMark = script.Lines[script.Find(line.Cell(0))];
+            return line == firstLineWithMark ? null : $"duplicate mark {line.Cell(0)}";
+        }
+
         if (line.Command == NovelLine.Say)
             return FindSpeechError(line);
         if (!Commands.TryGetValue(line.Command, out string[]? kinds))
             return $"unknown command @{line.Command}";
+
         return FindTextError(script, line) ?? FindArgumentError(script, line, kinds);
     }
 
@@ -118,6 +123,8 @@ sealed class ScriptCheck
 
         if (line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength)
             return $"a choice needs a text with at most {MaxChoiceLength} characters";
+
+        // Count from this line, so only the first choices of a row that is too long are errors.
         int choices = script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count();
         return choices > MaxChoices ? $"there can't be more than {MaxChoices} choices in a row" : null;
     }
@@ -150,6 +157,7 @@ sealed class ScriptCheck
             return $"{character} has no face \"{face}\"";
         if (line.Text == "")
             return "the text is missing";
+
         bool fits = NovelScript.Break(NovelScript.WithName(line.Text)).Count <= NovelScript.PageLines;
         return fits ? null : "the text is too long for the window";
     }
@@ -174,6 +182,7 @@ sealed class ScriptCheck
         var linesThatReachEnd = new HashSet<int> { end };
         bool hasFoundMore;
 
+        // Jumps can lead backward, so repeat this until no more lines are found.
         do
         {
             hasFoundMore = false;
@@ -206,6 +215,7 @@ sealed class ScriptCheck
         // a condition.
         bool hasNextChoice = line.Command == "choice" && index + 1 < end && script.Lines[index + 1].Command == "choice";
         bool isConditionalJump = line.Command == "jump" && line.Cell(1) != "";
+
         return hasNextChoice || isConditionalJump ? [target, index + 1] : [target];
     }
 }

@@ -54,21 +54,30 @@ public sealed partial class TableCheck
     void CheckUserRanks()
     {
         int[] ranks = [.. master.masterUserRank.Select(row => row.rank)];
-        Require(ranks.Length > 0 && ranks.SequenceEqual(Enumerable.Range(1, ranks.Length)), "masterUserRank", "the ranks must be 1, 2, 3 and so on, without a gap");
+        bool hasNoGap = ranks.SequenceEqual(Enumerable.Range(1, ranks.Length));
+        Require(ranks.Length > 0 && hasNoGap, "masterUserRank", "the ranks must be 1, 2, 3 and so on, without a gap");
+
         foreach (MasterUserRank rank in master.masterUserRank)
-            Require(rank.stamina > 0 && rank.cost > 0 && (rank.rank == 1 || rank.exp > 0), rank, "stamina, cost and exp must be above 0");
+        {
+            // Players start at rank 1, so it needs no experience.
+            bool hasValidExp = rank.rank == 1 || rank.exp > 0;
+            Require(hasValidExp && rank is { stamina: > 0, cost: > 0 }, rank, "stamina, cost and exp must be above 0");
+        }
     }
 
     void CheckRarities()
     {
-        Require(master.masterRarity.Select(row => row.rarity).Order().SequenceEqual(Enumerable.Range(1, RarityCount)), "masterRarity",
-            $"the table must contain the rarities 1 to {RarityCount}");
+        IEnumerable<int> rarities = master.masterRarity.Select(row => row.rarity).Order();
+        Require(rarities.SequenceEqual(Enumerable.Range(1, RarityCount)), "masterRarity", $"the table must contain the rarities 1 to {RarityCount}");
 
         foreach (MasterRarity rarity in master.masterRarity)
         {
             bool isValid = rarity is { max_level: > 1 and <= MaxLevel, max_luck_point: > 0, base_exp: > 0 };
             Require(isValid, rarity, $"max_level must be from 2 to {MaxLevel}, and max_luck_point and base_exp above 0");
-            for (int level = 2; isValid && level <= rarity.max_level; level++)
+            if (!isValid)
+                continue;
+
+            for (int level = 2; level <= rarity.max_level; level++)
                 Require(tables.GetRequiredExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
         }
     }
@@ -90,12 +99,17 @@ public sealed partial class TableCheck
     {
         foreach (MasterCard card in master.masterCard)
         {
-            Require(card.id.Split('_').Length >= 3 && CardMath.GetCharaId(card.id) == CardMath.GetCharaNumber(card.character_id), card,
-                $"the third part of the id must be the number of {card.character_id}");
-            Require(card is { charm: >= 1 and <= CharmCount, rarity: >= 1 and <= RarityCount }, card,
-                $"charm must be from 1 to {CharmCount}, and rarity from 1 to {RarityCount}");
-            Require(card is { left_scaling: > 0, center_scaling: > 0, right_scaling: > 0, unique_scaling: > 0 }, card, "the scaling must be above 0, or the idol is invisible");
-            Require(!card.IsIdol || card.skill_id != "" && card.dorama_id != "", card, "an idol's card needs a skill_id and a dorama_id");
+            bool containsCharacter = card.id.Split('_').Length >= 3 && CardMath.GetCharaId(card.id) == CardMath.GetCharaNumber(card.character_id);
+            Require(containsCharacter, card, $"the third part of the id must be the number of {card.character_id}");
+
+            bool isInRange = card is { charm: >= 1 and <= CharmCount, rarity: >= 1 and <= RarityCount };
+            Require(isInRange, card, $"charm must be from 1 to {CharmCount}, and rarity from 1 to {RarityCount}");
+
+            bool isVisible = card is { left_scaling: > 0, center_scaling: > 0, right_scaling: > 0, unique_scaling: > 0 };
+            Require(isVisible, card, "the scaling must be above 0, or the idol is invisible");
+
+            if (card.IsIdol)
+                Require(card is { skill_id: not "", dorama_id: not "" }, card, "an idol's card needs a skill_id and a dorama_id");
 
             string evolvedId = master.masterEvolution.Find(row => row.card_id == card.id)?.evolution_card_id ?? "";
             Require(card.evolution_card_id == evolvedId, card, "evolution_card_id differs from masterEvolution");
@@ -113,9 +127,9 @@ public sealed partial class TableCheck
     {
         foreach (StartValue startValue in start.Where(row => row.name is "items" or "cards"))
         {
-            HashSet<string> validIds = ids[startValue.name == "items" ? "masterItem" : "masterCard"];
+            string table = startValue.name == "items" ? "masterItem" : "masterCard";
             foreach (string pair in startValue.value.Split(',', StringSplitOptions.RemoveEmptyEntries))
-                Require(IsIdWithCount(pair, validIds), startValue, $"invalid entry \"{pair}\" in {startValue.name}. Use ID:COUNT");
+                Require(IsIdWithCount(pair, ids[table]), startValue, $"invalid entry \"{pair}\" in {startValue.name}. Use ID:COUNT");
         }
     }
 
@@ -131,7 +145,7 @@ public sealed partial class TableCheck
             Require(startsWithShownCard, "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
 
             bool areIdols = cards.All(id => tables.FindCard(id) is { IsIdol: true });
-            bool areThreeCharacters = cards.Length == 3 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3;
+            bool areThreeCharacters = cards.Length == TeamRules.MemberCount && cards.DistinctBy(CardMath.GetCharaId).Count() == TeamRules.MemberCount;
             Require(areIdols && areThreeCharacters, "server_start", $"tutorial_card_set_{set} must contain three different idols");
         }
     }
@@ -164,35 +178,66 @@ public sealed partial class TableCheck
 
         foreach (MasterStage stage in master.masterStage)
         {
-            string[] panels = [stage.panel1_character_id, stage.panel2_character_id, stage.panel3_character_id, stage.panel4_character_id,
-                stage.panel5_character_id, stage.panel6_character_id, stage.panel7_character_id];
-            int[] scores = [stage.clear_like_point, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
-            Require(panels.Where(id => id != "").Distinct().Count() >= 4, stage, "a stage needs at least four different idols in panel1_character_id to panel7_character_id");
-            bool areRanksDistinct = scores.Skip(1).Distinct().Count() == 4;
-            Require(areRanksDistinct && scores.SequenceEqual(scores.Order()), stage, "the points for clearing the stage and for each rank must increase");
-
-            Require(int.TryParse(stage.bgm_path, out _), stage, "bgm_path must be a number");
-            Require(stage.puzzle_bgm_path is "" or "0" or "1" or "2", stage, $"puzzle_bgm_path must be 0, 1 or 2, not \"{stage.puzzle_bgm_path}\"");
-            Require(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, stage, "episode_id, section_id and stage_index must be above 0");
-            int[] rarityCaps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
-            Require(rarityCaps.All(cap => cap is >= 0 and <= RarityCount), stage, $"the rarity caps must be from 0 to {RarityCount}");
-
-            Require(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" }, stage,
-                "gift1_id, gift2_id, gift3_id, dorama_gift_id and perfect_gift_id are required");
-            IEnumerable<RewardInfo> rankGifts = StageGifts.GetRankGifts(stage).SkipWhile(gift => gift.itemId == "");
-            Require(rankGifts.All(gift => gift.itemId != ""), stage, "if a rank has a gift, all higher ranks need one, too");
+            CheckStageIdols(stage);
+            CheckStageScores(stage);
+            CheckStageSettings(stage);
+            CheckStageGifts(stage);
 
             Require(stage.category != StageCategory.Event || stage.event_id != "", stage, "an event stage needs an event_id");
             CheckPeriod(stage, stage.open_at, stage.close_at);
         }
 
-        var main = master.masterStage.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
-        Require(main.Any(), "masterStage", "there must be at least one main stage");
-        foreach ((int index, MasterStage stage) in main.Index())
-            Require(stage.stage_index == index + 1, stage, $"stage_index must be {index + 1}, the position among the main stages");
-
+        CheckMainStageOrder();
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Require(chapter.text_path != "" && chapter.scenario_id != "", chapter, "text_path and scenario_id are required");
+    }
+
+    void CheckStageIdols(MasterStage stage)
+    {
+        string[] idols =
+        [
+            stage.panel1_character_id, stage.panel2_character_id, stage.panel3_character_id, stage.panel4_character_id,
+            stage.panel5_character_id, stage.panel6_character_id, stage.panel7_character_id,
+        ];
+        int differentIdols = idols.Where(id => id != "").Distinct().Count();
+        Require(differentIdols >= 4, stage, "a stage needs at least four different idols in panel1_character_id to panel7_character_id");
+    }
+
+    /// <summary>Checks the points for each rank. Only rank C may need as many as clearing the stage.</summary>
+    void CheckStageScores(MasterStage stage)
+    {
+        int[] rankScores = [stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
+        bool areRanksDistinct = rankScores.Distinct().Count() == rankScores.Length;
+        bool areInOrder = stage.clear_like_point <= rankScores[0] && rankScores.SequenceEqual(rankScores.Order());
+        Require(areRanksDistinct && areInOrder, stage, "the points for clearing the stage and for each rank must increase");
+    }
+
+    void CheckStageSettings(MasterStage stage)
+    {
+        Require(int.TryParse(stage.bgm_path, out _), stage, "bgm_path must be a number");
+        Require(stage.puzzle_bgm_path is "" or "0" or "1" or "2", stage, $"puzzle_bgm_path must be 0, 1 or 2, not \"{stage.puzzle_bgm_path}\"");
+        Require(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, stage, "episode_id, section_id and stage_index must be above 0");
+
+        int[] rarityCaps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
+        Require(rarityCaps.All(cap => cap is >= 0 and <= RarityCount), stage, $"the rarity caps must be from 0 to {RarityCount}");
+    }
+
+    void CheckStageGifts(MasterStage stage)
+    {
+        bool hasRequiredGifts = stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" };
+        Require(hasRequiredGifts, stage, "gift1_id, gift2_id, gift3_id, dorama_gift_id and perfect_gift_id are required");
+
+        IEnumerable<RewardInfo> giftsFromFirstRewardedRank = StageGifts.GetRankGifts(stage).SkipWhile(gift => gift.itemId == "");
+        Require(giftsFromFirstRewardedRank.All(gift => gift.itemId != ""), stage, "if a rank has a gift, all higher ranks need one, too");
+    }
+
+    void CheckMainStageOrder()
+    {
+        var mainStages = master.masterStage.Where(stage => stage.category == StageCategory.Main)
+            .OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
+        Require(mainStages.Any(), "masterStage", "there must be at least one main stage");
+        foreach ((int index, MasterStage stage) in mainStages.Index())
+            Require(stage.stage_index == index + 1, stage, $"stage_index must be {index + 1}, the position among the main stages");
     }
 
     void CheckCollections()
@@ -217,8 +262,11 @@ public sealed partial class TableCheck
     {
         foreach (MasterEvent gameEvent in master.masterEvent)
         {
-            long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseUnixTime)];
-            Require(times.SequenceEqual(times.Order()) || tables.HasFixedAndRelativeDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
+            string[] dates = [gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at];
+            long[] times = [.. dates.Select(JapanTime.ParseUnixTime)];
+            // The order of a fixed and a relative date depends on when the server was first started.
+            bool areInOrder = times.SequenceEqual(times.Order()) || tables.HasFixedAndRelativeDates(gameEvent.id);
+            Require(areInOrder, gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
             Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
 
             if (gameEvent.active_flag == EventKind.Ornaments)
@@ -251,14 +299,22 @@ public sealed partial class TableCheck
             return;
 
         foreach (var group in master.masterGacha.GroupBy(row => row.group_id))
-            Require(group.Select(row => row.draw_count).Order().SequenceEqual([1, 11]), group.First(), "a gacha needs one row for 1 card and one for 11 cards");
+        {
+            IEnumerable<int> drawCounts = group.Select(row => row.draw_count).Order();
+            Require(drawCounts.SequenceEqual([1, 11]), group.First(), "a gacha needs one row for 1 card and one for 11 cards");
+        }
 
         foreach (MasterGacha gacha in master.masterGacha)
         {
-            Require(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is ItemIds.Stones or ItemIds.PaidStonesInGacha or ItemIds.Coins, gacha,
-                $"cost_item_id can't be {gacha.cost_item_id}");
-            Require(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000, gacha, $"the rates of lottery {gacha.lottery_id} must add up to 10000");
-            Require(gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, isGuaranteed: true).Count > 0, gacha, "no pool contains cards with the guaranteed rarity");
+            bool isTicket = gacha.cost_item_type == ItemKind.EventItem;
+            bool isCurrency = gacha.cost_item_id is ItemIds.Stones or ItemIds.PaidStonesInGacha or ItemIds.Coins;
+            Require(isTicket || isCurrency, gacha, $"cost_item_id can't be {gacha.cost_item_id}");
+
+            int totalRate = tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate);
+            Require(totalRate == 10_000, gacha, $"the rates of lottery {gacha.lottery_id} must add up to 10000");
+
+            bool canGuaranteeRarity = gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, isGuaranteed: true).Count > 0;
+            Require(canGuaranteeRarity, gacha, "no pool contains cards with the guaranteed rarity");
             CheckPeriod(gacha, gacha.open_at, gacha.close_at);
         }
     }
@@ -267,8 +323,8 @@ public sealed partial class TableCheck
     {
         foreach (MasterItemShop offer in master.masterItemShop)
         {
-            bool hasPrice = offer is { cost_item_count: > 0, cost_item_id: ItemIds.Stones or ItemIds.PaidStonesInShop or ItemIds.Coins };
-            Require(offer.item_count > 0 && hasPrice, offer, "item_count and cost_item_count must be above 0, and cost_item_id must be itm_jewel, itm_pay_jewel or itm_agepo");
+            bool hasValidPrice = offer is { cost_item_count: > 0, cost_item_id: ItemIds.Stones or ItemIds.PaidStonesInShop or ItemIds.Coins };
+            Require(offer.item_count > 0 && hasValidPrice, offer, "item_count and cost_item_count must be above 0, and cost_item_id must be itm_jewel, itm_pay_jewel or itm_agepo");
             Require(offer.item_id.StartsWith("pit_"), offer, $"item_id must be an item for stages (pit_), not {offer.item_id}");
         }
 
@@ -305,27 +361,33 @@ public sealed partial class TableCheck
     {
         foreach (MasterLoginBonus bonus in master.masterLoginBonus)
         {
-            var days = master.masterLoginBonusReward.Where(row => row.login_bonus_id == bonus.id).ToList();
             Require(ParseIdPart(bonus.id, 1) > 0, bonus, "the second part of the id must be a number above 0");
+
+            List<MasterLoginBonusReward> rewards = master.masterLoginBonusReward.FindAll(row => row.login_bonus_id == bonus.id);
+            IEnumerable<int> rewardedDays = rewards.Select(row => row.count).Order();
             bool hasValidCount = bonus.bonus_count is >= 1 and <= 7;
-            Require(hasValidCount && days.Select(row => row.count).Order().SequenceEqual(Enumerable.Range(1, bonus.bonus_count)), bonus,
+            Require(hasValidCount && rewardedDays.SequenceEqual(Enumerable.Range(1, bonus.bonus_count)), bonus,
                 "bonus_count must be from 1 to 7, with one reward for each day");
 
-            foreach (MasterLoginBonusReward day in days)
-                Require(day.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem, day, "the reward must be an item, a card or a ticket");
+            foreach (MasterLoginBonusReward reward in rewards)
+                Require(reward.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem, reward, "the reward must be an item, a card or a ticket");
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
         }
 
-        foreach (var kind in master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1)).Where(kind => kind.Key >= LoginBonusType.MinBirthday))
-            Require(kind.Count() <= 3, kind.Last(), $"there can't be more than three login bonuses of kind {kind.Key}");
+        var birthdays = master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1)).Where(kind => kind.Key >= LoginBonusType.MinBirthday);
+        foreach (var birthday in birthdays)
+            Require(birthday.Count() <= 3, birthday.Last(), $"there can't be more than three login bonuses of kind {birthday.Key}");
     }
 
     void CheckMissions()
     {
         foreach (MasterMission mission in master.masterMission)
         {
-            Require(mission.mission_type is MissionType.Beginner or MissionType.Daily or MissionType.Record, mission, "mission_type must be 0 (beginners), 1 (daily) or 2 (records)");
-            Require(Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0, mission, "condition_type must be a value of MissionCondition, and condition_value above 0");
+            bool hasValidType = mission.mission_type is MissionType.Beginner or MissionType.Daily or MissionType.Record;
+            Require(hasValidType, mission, "mission_type must be 0 (beginners), 1 (daily) or 2 (records)");
+
+            bool hasValidCondition = Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0;
+            Require(hasValidCondition, mission, "condition_type must be a value of MissionCondition, and condition_value above 0");
 
             int maxValue = (MissionCondition)mission.condition_type switch
             {
@@ -342,9 +404,12 @@ public sealed partial class TableCheck
 
         bool showsDailyMissions = tables.GetSetting("daily_mission_panel", 0) == 1;
         int[] requiredTypes = showsDailyMissions ? [MissionType.Beginner, MissionType.Daily] : [MissionType.Beginner];
-        foreach (int kind in requiredTypes)
-            Require(master.masterMission.Exists(row => row.mission_type == kind && row.condition_type != (int)MissionCondition.AllReceived), "masterMission",
-                $"a mission with mission_type {kind} is required");
+        foreach (int type in requiredTypes)
+        {
+            // A mission for receiving all other rewards isn't enough, because there would be no others.
+            bool hasMission = master.masterMission.Exists(row => row.mission_type == type && row.condition_type != (int)MissionCondition.AllReceived);
+            Require(hasMission, "masterMission", $"a mission with mission_type {type} is required");
+        }
     }
 
     void CheckTeamNames() =>
@@ -367,8 +432,14 @@ public sealed partial class TableCheck
         {
             Require(tables.FindCard(bot.leader_card_id) is { IsIdol: true }, bot, "leader_card_id must be an idol's card");
             Require(PlayerName.Validate(bot.name) == bot.name, bot, "players can't have this name");
-            Require(Regex.IsMatch(bot.user_code, "^[1-9][0-9]*$") && bot.user_id is > 0 and < World.FirstUserId, bot, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
-            Require(teams.Exists(team => team.user_id == bot.user_id && team is { second_card_id: not "", third_card_id: not "" }), bot, "a team with three cards is required");
+
+            bool isCodeNumber = Regex.IsMatch(bot.user_code, "^[1-9][0-9]*$");
+            bool isBotId = bot.user_id is > 0 and < World.FirstUserId;
+            Require(isCodeNumber && isBotId, bot, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
+
+            // The first card is the leader, which is in the bot's own row.
+            bool hasTeam = teams.Exists(team => team.user_id == bot.user_id && team is { second_card_id: not "", third_card_id: not "" });
+            Require(hasTeam, bot, "a team with three cards is required");
         }
 
         Require(bots.Count >= 3, "server_player", "at least three players are required");
@@ -379,15 +450,21 @@ public sealed partial class TableCheck
         foreach (MasterMessage text in master.masterMessage)
         {
             Require(text.message.Trim() != "", text, "the message is empty");
+
             string[] placeholders = [.. Placeholder().Matches(text.message).Select(match => match.Value).Distinct().Order()];
             bool areNumbered = placeholders.SequenceEqual(Enumerable.Range(0, placeholders.Length).Select(number => $"{{{number}}}"));
             bool hasOtherBraces = Placeholder().Replace(text.message, "").AsSpan().ContainsAny('{', '}');
             Require(areNumbered && !hasOtherBraces, text, "the placeholders must be {0}, {1} and so on");
         }
 
-        int hints = master.masterMessage.Count(row => row.id.StartsWith("msg_hd_"));
-        for (int i = 1; i <= hints; i++)
-            Require(ids["masterMessage"].Contains($"msg_hd_{i:0000}") && ids["masterMessage"].Contains($"msg_ht_{i:0000}"), "masterMessage", $"hint {i} is missing");
+        // Each hint has a title (ht) and a text (hd).
+        HashSet<string> messageIds = ids["masterMessage"];
+        int hintCount = master.masterMessage.Count(row => row.id.StartsWith("msg_hd_"));
+        for (int i = 1; i <= hintCount; i++)
+        {
+            bool isComplete = messageIds.Contains($"msg_hd_{i:0000}") && messageIds.Contains($"msg_ht_{i:0000}");
+            Require(isComplete, "masterMessage", $"hint {i} is missing");
+        }
     }
 
     void CheckSettings()

@@ -88,8 +88,11 @@ public sealed partial class TableCheck
         foreach (News newsItem in news)
             Require(File.Exists(Path.Combine(pages, $"information/{newsItem.id}.html")), newsItem, $"page information/{newsItem.id}.html not found");
         foreach (MasterEvent gameEvent in master.masterEvent)
-            Require(gameEvent.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{gameEvent.id}.html")), gameEvent,
-                $"add a detail_description or the page information/event_detail/{gameEvent.id}.html");
+        {
+            string detailPage = $"information/event_detail/{gameEvent.id}.html";
+            bool hasDetails = gameEvent.detail_description != "" || File.Exists(Path.Combine(pages, detailPage));
+            Require(hasDetails, gameEvent, $"add a detail_description or the page {detailPage}");
+        }
 
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Require(scripts.HasLabel(chapter.text_path), chapter, $"text_path: {chapter.text_path} not found in the scenarios");
@@ -119,6 +122,7 @@ public sealed partial class TableCheck
     void IndexRows(string table, IList rows)
     {
         ids[table] = [];
+
         // Line 1 contains the column names.
         int line = 2;
         foreach (object row in rows)
@@ -132,7 +136,9 @@ public sealed partial class TableCheck
 
     void CheckRow(string table, object row)
     {
-        Require(row.GetType().GetField("data_type") is null || GetNumber(row, "data_type") == DataType.InUse, row, "data_type must be 1");
+        bool isActive = row.GetType().GetField("data_type") is null || GetNumber(row, "data_type") == DataType.InUse;
+        Require(isActive, row, $"data_type must be {DataType.InUse}");
+
         foreach (FieldInfo column in row.GetType().GetFields())
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
@@ -200,7 +206,9 @@ public sealed partial class TableCheck
             case ("masterAdvertisement", "condition_value"): return GetAdvertisedTable(((MasterAdvertisement)row).condition_value);
             case ("masterScenarioChapter", _) when column.StartsWith("condition"): return ["masterStage", "masterCard"];
             case ("masterEvolution", _): return ["masterCard"];
-            case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == TeamNameType.ThreeCards ? ["masterCard"] : ["masterCharacter"];
+            case ("masterTeamName", _) when column.StartsWith("member"):
+                bool containsCards = GetNumber(row, "id_type") == TeamNameType.ThreeCards;
+                return containsCards ? ["masterCard"] : ["masterCharacter"];
         }
 
         if (ItemIdColumn().Match(column) is { Success: true } item)
@@ -273,8 +281,12 @@ public sealed partial class TableCheck
     /// <summary>Reports an error in a row unless the condition holds.</summary>
     void Require(bool holds, object row, string error)
     {
-        if (!holds)
-            errors.Add(FormatError(sources, rowPlaces[row].Table, rowPlaces[row].Line, GetId(row) is { } id ? $"{id}: {error}" : error));
+        if (holds)
+            return;
+
+        (string table, int line) = rowPlaces[row];
+        string errorWithId = GetId(row) is { } id ? $"{id}: {error}" : error;
+        errors.Add(FormatError(sources, table, line, errorWithId));
     }
 
     /// <summary>Reports an error that concerns a table as a whole, unless the condition holds.</summary>
@@ -284,8 +296,11 @@ public sealed partial class TableCheck
             errors.Add(FormatError(sources, table, 1, error));
     }
 
-    static string FormatError(Dictionary<string, string> sources, string table, int line, string error) =>
-        $"{sources.GetValueOrDefault(FormatLocation(table, $"{line}"), FormatLocation(table, $"{line}"))}: error CONTENT: {error}";
+    static string FormatError(Dictionary<string, string> sources, string table, int line, string error)
+    {
+        string location = FormatLocation(table, $"{line}");
+        return $"{sources.GetValueOrDefault(location, location)}: error CONTENT: {error}";
+    }
 
     static string FormatLocation(string table, string line) => $"tables/{table}.tsv({line})";
 
@@ -293,8 +308,12 @@ public sealed partial class TableCheck
 
     static int GetNumber(object row, string column) => row.GetType().GetField(column)?.GetValue(row) as int? ?? 0;
 
-    static int ParseIdPart(string id, int part) =>
-        id.Split('_') is var parts && parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;
+    /// <summary>Returns the number in a part of an id, or 0 if there is none. Part 1 of "chr_0002" is 2.</summary>
+    static int ParseIdPart(string id, int part)
+    {
+        string[] parts = id.Split('_');
+        return parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;
+    }
 
     /// <summary>Matches price and reward columns, such as "item_id", "gift2_id" and "rank_a_first_gift_id".</summary>
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]

@@ -48,28 +48,34 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
 
         int idColumn = Array.FindIndex(columns, column => column.Name == "id");
         int[] timeColumns = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].Name.EndsWith("_at"))];
+
         for (int line = 1; line < lines.Length; line++)
         {
             string[] cells = lines[line];
-            int lineNumber = line + 1;
-            if (cells.Length != columns.Length)
-                throw new TableException(table, lineNumber, $"expected {columns.Length} columns, found {cells.Length}");
+            object row = ParseRow(cells, columns, rowType, table, lineNumber: line + 1);
+            foreach (FieldInfo column in missingTextColumns)
+                column.SetValue(row, "");
+            rows.Add(row);
 
-            object row = Activator.CreateInstance(rowType)!;
-            for (int i = 0; i < cells.Length; i++)
-                columns[i].SetValue(row, ParseCell(cells[i], columns[i], table, lineNumber));
             if (idColumn >= 0)
             {
                 string[] dates = [.. timeColumns.Select(i => cells[i]).Where(date => date != "")];
                 AddDateKind(cells[idColumn], dates);
             }
-
-            foreach (FieldInfo column in missingTextColumns)
-                column.SetValue(row, "");
-            rows.Add(row);
         }
 
         return rows;
+    }
+
+    object ParseRow(string[] cells, FieldInfo[] columns, Type rowType, string table, int lineNumber)
+    {
+        if (cells.Length != columns.Length)
+            throw new TableException(table, lineNumber, $"expected {columns.Length} columns, found {cells.Length}");
+
+        object row = Activator.CreateInstance(rowType)!;
+        for (int i = 0; i < cells.Length; i++)
+            columns[i].SetValue(row, ParseCell(cells[i], columns[i], table, lineNumber));
+        return row;
     }
 
     /// <summary>Returns a hash of all tables read so far.</summary>
@@ -119,6 +125,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
         Group days = match.Groups["days"], timeOfDay = match.Groups["time"];
         DateTime date = days.Success ? seasonStart.AddDays(int.Parse(days.Value)) : seasonStart;
         string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";
+
         if (JapanTime.ParseDate(time) > seasonStart.AddDays(Calendar.DaysPerSeason))
             throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.DaysPerSeason}");
         return time;
