@@ -12,17 +12,9 @@ public class EndpointCalls : IIncrementalGenerator
 {
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
-        var calls = context.CompilationProvider.Select((compilation, _) =>
-        {
-            bool hasWebApi = compilation.Assembly.GetTypeByMetadataName("net.WebAPI") != null;
-            var recordAssembly = compilation.GetTypeByMetadataName("vosk.EndpointAttribute")?.ContainingAssembly;
-            if (!hasWebApi || recordAssembly == null) return "";
+        var methods = context.CompilationProvider.Select((compilation, _) => GenerateAllMethods(compilation));
 
-            var records = recordAssembly.GlobalNamespace.GetNamespaceMembers().FirstOrDefault(space => space.Name == "net")?.GetTypeMembers();
-            return records == null ? "" : string.Join("\n", records.Value.Select(GenerateMethods));
-        });
-
-        context.RegisterSourceOutput(calls, (output, text) =>
+        context.RegisterSourceOutput(methods, (output, text) =>
         {
             if (text != "") output.AddSource("WebAPI.g.cs", $$"""
                 #nullable enable
@@ -34,6 +26,18 @@ public class EndpointCalls : IIncrementalGenerator
                 }
                 """);
         });
+    }
+
+    /// <summary>Returns "" if the project doesn't contain the <c>WebAPI</c> class.</summary>
+    static string GenerateAllMethods(Compilation compilation)
+    {
+        bool hasWebApi = compilation.Assembly.GetTypeByMetadataName("net.WebAPI") != null;
+        // The records are in another project, in the same assembly as the attribute.
+        var recordAssembly = compilation.GetTypeByMetadataName("vosk.EndpointAttribute")?.ContainingAssembly;
+        if (!hasWebApi || recordAssembly == null) return "";
+
+        var recordNamespace = recordAssembly.GlobalNamespace.GetNamespaceMembers().FirstOrDefault(space => space.Name == "net");
+        return recordNamespace == null ? "" : string.Join("\n", recordNamespace.GetTypeMembers().Select(GenerateMethods));
     }
 
     /// <summary>Returns the source code of a request's methods, or "" if the record has no endpoint.</summary>

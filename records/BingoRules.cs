@@ -15,10 +15,15 @@ public static class BingoRules
     public const int Closed = 0, New = 1, Seen = 2;
 
     /// <summary>Indexes of the cells in each row, column and diagonal.</summary>
-    public static readonly int[][] Lines =
-    [
-        .. Enumerable.Range(0, Side).Select(row => Enumerable.Range(0, Side).Select(i => (row * Side) + i).ToArray()),
-        .. Enumerable.Range(0, Side).Select(column => Enumerable.Range(0, Side).Select(i => (i * Side) + column).ToArray()),
-        [.. Enumerable.Range(0, Side).Select(i => i * (Side + 1))], [.. Enumerable.Range(1, Side).Select(i => i * (Side - 1))],
-    ];
+    public static readonly int[][] Lines = CreateLines();
+
+    static int[][] CreateLines()
+    {
+        int[] range = [.. Enumerable.Range(0, Side)];
+        IEnumerable<int[]> rows = range.Select(row => Array.ConvertAll(range, column => row * Side + column));
+        IEnumerable<int[]> columns = range.Select(column => Array.ConvertAll(range, row => row * Side + column));
+        int[] diagonal = Array.ConvertAll(range, static i => i * Side + i);
+        int[] otherDiagonal = Array.ConvertAll(range, static i => i * Side + (Side - 1 - i));
+        return [.. rows, .. columns, diagonal, otherDiagonal];
+    }
 }

@@ -15,6 +15,7 @@ sealed class ConnectionLimiter(int max)
         lock (untrustedConnections)
         {
             untrustedConnections.Add(connection);
+
             if (untrustedConnections.Count > max)
             {
                 untrustedConnections[0].Abort();

@@ -40,6 +40,7 @@ static class JapanTime
     public static long ParseUnixTime(string text)
     {
         DateTime time = ParseDate(text);
+        // The default value is in the year 1.
         bool isValid = time.Year > 1;
         return isValid ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds() : 0;
     }

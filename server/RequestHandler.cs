@@ -128,6 +128,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         bool hasChanges = world.Save();
         if (hasChanges)
             store.SaveResponse(player.UserId, requestKey, response);
+
         return response;
     }
 
@@ -144,8 +145,14 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     {
         response.time = now;
         foreach (FieldInfo field in OptionalFields.GetOrAdd(response.GetType(), FindOptionalFields))
-            if (field.GetValue(response) == null)
-                field.SetValue(response, field.FieldType == typeof(string) ? "" : Activator.CreateInstance(field.FieldType));
+        {
+            if (field.GetValue(response) != null)
+                continue;
+
+            object? emptyValue = field.FieldType == typeof(string) ? "" : Activator.CreateInstance(field.FieldType);
+            field.SetValue(response, emptyValue);
+        }
+
         return RecordJson.Write(response);
     }
 

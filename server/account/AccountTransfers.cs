@@ -24,9 +24,12 @@ static class AccountTransfers
         if (request.inheritPassword is not { Length: >= Passwords.MinLength and <= Passwords.MaxLength } password)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
-        byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
-        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.ToHalfWidth(password), salt), ExpireTime = player.World.Now + CodeLifetimeSeconds };
+        byte[] salt = RandomNumberGenerator.GetBytes(16);
+        player.State.Transfer = new Transfer
+        {
+            Salt = salt, PasswordHash = Hash(Passwords.ToHalfWidth(password), salt), ExpireTime = player.World.Now + CodeLifetimeSeconds,
+        };
         player.CountForMissions(MissionCondition.TransferCodeMade);
 
         return new ResponseUserRegisterInherit

@@ -60,14 +60,17 @@ static class LoginBonuses
         Dictionary<string, int> rewardCounts = GetRewardCounts(player, bonus.id);
         int day = rewardCounts.GetValueOrDefault(key) + 1;
 
-        if (day > bonus.bonus_count)
+        bool isCompleted = day > bonus.bonus_count;
+        if (isCompleted)
         {
-            if (bonus.is_loop == 0)
+            bool startsOver = bonus.is_loop != 0;
+            if (!startsOver)
                 return;
             day = 1;
         }
 
         rewardCounts[key] = day;
+
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)

@@ -83,6 +83,7 @@ static class Users
         string? name = PlayerName.Validate(request.name);
         if (name != null)
             player.Profile.name = name;
+
         return new ResponseUserModifyName { state = name == null ? TextState.Rejected : TextState.Accepted, profile = player.Profile };
     }
 
@@ -93,6 +94,7 @@ static class Users
         bool isAllowed = comment.Length <= MaxCommentLength && !comment.Any(char.IsControl);
         if (isAllowed)
             player.Profile.comment = comment;
+
         return new ResponseUserModifyComment { state = isAllowed ? TextState.Accepted : TextState.Rejected, profile = player.Profile };
     }
 

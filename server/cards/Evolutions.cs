@@ -41,6 +41,7 @@ static class Evolutions
         IEnumerable<string> materialIds = materials.Select(material => material.cardId).Order();
         if (materials.Contains(card) || !materialIds.SequenceEqual(requiredIds))
             throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);
+
         if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         return materials;

@@ -18,6 +18,7 @@ static class Lessons
         List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
         if (!master.IsIdol || materials.Contains(card))
             throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
+
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
 
@@ -54,8 +55,10 @@ static class Lessons
         MasterCard master = player.GetMasterCard(material);
         MasterRarity rarity = player.Master.GetRarity(master);
         int expPerLevel = master.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
+
         bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id);
         bool isSameCharm = master.charm == trained.charm;
+
         float idolBonus = player.Master.GetFloatSetting(GameSetting.SameIdolExp) / 100;
         float charmBonus = player.Master.GetFloatSetting(GameSetting.SameCharmExp) / 100;
         return CardMath.GetLessonExp(material.level, expPerLevel, isSameIdol, isSameCharm, idolBonus, charmBonus);
@@ -98,8 +101,10 @@ static class Lessons
         ];
 
         string friend = tickets[0].friend_character_id;
-        if (tickets.Count > 1 || !friends.Contains(friend) || friend == trained.character_id)
+        bool isFriend = friends.Contains(friend) && friend != trained.character_id;
+        if (tickets.Count > 1 || !isFriend)
             throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
+
         return tickets[0].id;
     }
 }

@@ -13,6 +13,7 @@ static class Teams
         List<TeamInfo> teams = player.State.Teams;
         if (request.teams == null || request.mainTeamId < 1 || request.mainTeamId > teams.Count)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         IEnumerable<int> requestedIds = request.teams.Select(team => team?.teamId ?? 0);
         if (!requestedIds.SequenceEqual(teams.Select(team => team.teamId)))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
@@ -51,6 +52,7 @@ static class Teams
 
         while (members.Count < TeamRules.MemberCount)
             members.Add(0);
+
         string name = string.Concat((team.name ?? "").EnumerateRunes().Take(MaxNameLength));
         return new TeamInfo { teamId = team.teamId, name = name, memberUids = members };
     }

@@ -45,8 +45,8 @@ static class Panels
 
         var records = master.masterSoundCollection.Where(row => row.IsInUse)
             .OrderByDescending(IsPreferred).ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal);
-        return records.SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
-            .FirstOrDefault(part => !HasPart(player, part));
+        var parts = records.SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id));
+        return parts.FirstOrDefault(part => !HasPart(player, part));
 
         bool IsPreferred(MasterSoundCollection row) => row.group_id == preferred.group_id && row.level >= preferred.level;
     }
@@ -105,9 +105,9 @@ static class Panels
     /// </summary>
     static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {
-        MasterGallery? row = player.Master.List.masterGallery.Where(row => row.IsInUse)
-            .OrderByDescending(row => row.id == preferredId).ThenBy(row => row.id, StringComparer.Ordinal)
-            .FirstOrDefault(row => FindPicture(row) is not IPanels { IsFull: true });
+        var pictures = player.Master.List.masterGallery.Where(row => row.IsInUse)
+            .OrderByDescending(row => row.id == preferredId).ThenBy(row => row.id, StringComparer.Ordinal);
+        MasterGallery? row = pictures.FirstOrDefault(row => FindPicture(row) is not IPanels { IsFull: true });
         if (row == null)
             return [];
 

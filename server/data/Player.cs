@@ -72,6 +72,7 @@ sealed class Player
     public void Pay(string itemId, int count, int errorStatus)
     {
         RequireCurrentPrices();
+
         if (count < 0 || GetItemCount(itemId) < count)
             throw new RequestException(errorStatus);
 
@@ -152,8 +153,7 @@ sealed class Player
             return;
 
         // Merge identical presents. Otherwise a player with a full card box could fill the present box without limit.
-        PresentInfo? samePresent = State.Presents.Find(present => present.itemType == reward.Type && present.itemId == reward.Id
-            && present.conditionId == reward.ConditionId && present.title == title);
+        PresentInfo? samePresent = State.Presents.Find(IsSame);
         if (samePresent == null)
         {
             AddPresent(reward, title, message);
@@ -163,6 +163,9 @@ sealed class Player
         samePresent.count += reward.Count;
         samePresent.receiveTime = World.Now;
         NewPresents.Add(samePresent);
+
+        bool IsSame(PresentInfo present) => present.title == title && present.itemType == reward.Type
+            && present.itemId == reward.Id && present.conditionId == reward.ConditionId;
     }
 
     /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>

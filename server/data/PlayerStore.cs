@@ -91,6 +91,7 @@ sealed class PlayerStore : IDisposable
         begin = CreateCommand("begin immediate");
         commit = CreateCommand("commit");
         rollback = CreateCommand("rollback");
+
         find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
             $"select {RowColumns} from player where {column.Column} = $key", "$key"));
 
@@ -216,6 +217,7 @@ sealed class PlayerStore : IDisposable
             File.Delete(file + part);
         File.Move(file, file + ".damaged", overwrite: true);
         File.Copy(backupFile, file);
+
         return new PlayerStore(file);
     }
 
@@ -293,6 +295,7 @@ sealed class PlayerStore : IDisposable
         }
         catch (Exception exception) when (IsCorruption(exception))
         {
+            // The remaining players can't be read. Keep their data from the backup.
         }
 
         Commit();
@@ -314,6 +317,7 @@ sealed class PlayerStore : IDisposable
         }
         catch (Exception exception) when (IsCorruption(exception))
         {
+            // Keep the player's data from the backup.
         }
     }
 
@@ -384,13 +388,9 @@ sealed class PlayerStore : IDisposable
         try
         {
             connection.Open();
-            using SqliteCommand command = connection.CreateCommand();
-            command.CommandText = "pragma user_version";
-            long storedVersion = (long)command.ExecuteScalar()!;
-            bool isIntactVersion = storedVersion % BothHalvesMultiplier == 0;
-            if (isIntactVersion && storedVersion > UserVersion)
-                throw new NewerVersionException();
+            ThrowIfWrittenByNewerVersion(connection);
 
+            using SqliteCommand command = connection.CreateCommand();
             command.CommandText = """
                 pragma journal_mode = wal;
                 pragma synchronous = full;
@@ -423,26 +423,43 @@ sealed class PlayerStore : IDisposable
         }
     }
 
+    static void ThrowIfWrittenByNewerVersion(SqliteConnection connection)
+    {
+        using SqliteCommand command = connection.CreateCommand();
+        command.CommandText = "pragma user_version";
+        long storedVersion = (long)command.ExecuteScalar()!;
+
+        bool isIntact = storedVersion % BothHalvesMultiplier == 0;
+        if (isIntact && storedVersion > UserVersion)
+            throw new NewerVersionException();
+    }
+
     static void MakeBackup(string file, string backupFile, Action<string> log)
     {
-        string temporaryFile = backupFile + ".new";
         try
         {
-            File.Delete(temporaryFile);
-            try
-            {
-                if (WriteBackup(file, temporaryFile, isFirstBackup: !File.Exists(backupFile)))
-                    File.Move(temporaryFile, backupFile, overwrite: true);
-            }
-            finally
-            {
-                // Don't leave a partial backup behind: if the disk is full, the player database needs the space.
-                File.Delete(temporaryFile);
-            }
+            ReplaceBackup(file, backupFile);
         }
         catch (Exception exception) when (exception is SqliteException or IOException or UnauthorizedAccessException)
         {
             log($"Could not back up the players, so the previous backup is kept: {exception.Message}");
+        }
+    }
+
+    /// <summary>Replaces the previous backup, but only when the new one is complete.</summary>
+    static void ReplaceBackup(string file, string backupFile)
+    {
+        string temporaryFile = backupFile + ".new";
+        File.Delete(temporaryFile);
+        try
+        {
+            if (WriteBackup(file, temporaryFile, isFirstBackup: !File.Exists(backupFile)))
+                File.Move(temporaryFile, backupFile, overwrite: true);
+        }
+        finally
+        {
+            // Don't leave a partial backup behind: if the disk is full, the player database needs the space.
+            File.Delete(temporaryFile);
         }
     }
 
@@ -469,6 +486,7 @@ sealed class PlayerStore : IDisposable
         using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, isLastCopy: false);
         if (backup == null)
             throw CreateCorruptionError(file);
+
         return true;
     }
 

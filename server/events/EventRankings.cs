@@ -98,6 +98,8 @@ static class EventRankings
         record.PaidPlace = rank;
         if (player.Master.List.BandOf(gameEvent.id, rank) is not { } band)
             return;
+
+        // Several ranks can share the same rewards.
         bool hasReceivedRewards = previousRank != 0 && previousRank <= band.Last;
         if (hasReceivedRewards)
             return;
@@ -121,6 +123,7 @@ static class EventRankings
                 userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id,
                 highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
             };
+
         return (ranking, own);
     }
 
@@ -136,6 +139,7 @@ static class EventRankings
         ranking = [.. ranking.OrderByDescending(entry => entry.highLikePoint)];
         for (int i = 0; i < ranking.Count; i++)
             ranking[i].rank = i + 1;
+
         return ranking;
     }
 
@@ -168,8 +172,10 @@ static class EventRankings
 
     static void SetTeam(ScoreAtackEventRankingInfo entry, params (string Id, int Level)[] cards)
     {
-        if (cards.Length < 3)
+        // The player has no team until the first play.
+        if (cards.Length < TeamRules.MemberCount)
             return;
+
         (entry.highLikePointCard1Id, entry.highLikePointCard1Level) = cards[0];
         (entry.highLikePointCard2Id, entry.highLikePointCard2Level) = cards[1];
         (entry.highLikePointCard3Id, entry.highLikePointCard3Level) = cards[2];
@@ -180,8 +186,9 @@ static class EventRankings
     /// </summary>
     static List<ScoreAtackEventRankingInfo> GetEntriesAround(List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own)
     {
-        int center = own.rank == 0 ? ranking.Count - EntriesAfter : own.rank - 1;
-        return [.. ranking.Skip(Math.Max(0, center - EntriesBefore)).Take(EntriesBefore + 1 + EntriesAfter)];
+        int centerIndex = own.rank == 0 ? ranking.Count - EntriesAfter : own.rank - 1;
+        int firstIndex = Math.Max(0, centerIndex - EntriesBefore);
+        return [.. ranking.Skip(firstIndex).Take(EntriesBefore + 1 + EntriesAfter)];
     }
 
     static int GetTotalPoints(Player player, MasterEvent gameEvent)

@@ -56,6 +56,7 @@ static class OrnamentBoards
     {
         int count = ornaments.Where(item => item?.itemId == part.item_id).Sum(item => Math.Max(0, item.count));
         ownPart.count += count;
+
         if (ownPart.state == OrnamentState.Incomplete && ownPart.count >= part.required_number)
         {
             ownPart.state = OrnamentState.JustCompleted;

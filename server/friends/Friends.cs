@@ -39,8 +39,11 @@ static class Friends
     public static ResponseFriendRequest Request(Player player, RequestFriendRequest request)
     {
         OtherProfileInfo other = GetProfile(player, request.targetUserId);
-        if (other.userId == player.UserId || other.friendState != (int)FriendState.None || !CanBecomeFriends(player, other.userId))
+        bool isSelf = other.userId == player.UserId;
+        bool isStranger = other.friendState == (int)FriendState.None;
+        if (isSelf || !isStranger || !CanBecomeFriends(player, other.userId))
             throw new RequestException(SystemErrorCode.FRIEND_STATUS_ERROR);
+
         SetStates(player, other.userId, FriendState.Sent, FriendState.Received);
         return new ResponseFriendRequest { state = Done, otherProfile = GetProfile(player, other.userId) };
     }
@@ -50,6 +53,7 @@ static class Friends
         OtherProfileInfo other = GetProfile(player, request.targetUserId);
         if (other.friendState != (int)FriendState.Received || !CanBecomeFriends(player, other.userId))
             throw new RequestException(SystemErrorCode.FRIEND_STATUS_ERROR);
+
         SetStates(player, other.userId, FriendState.Friends, FriendState.Friends);
         return new ResponseFriendAccept { state = Done, otherProfile = GetProfile(player, other.userId) };
     }
@@ -144,6 +148,7 @@ static class Friends
 
         friendship.State = state;
         friendship.Since = player.World.Now;
+
         if (state == FriendState.None)
         {
             friendship.LikePoint = 0;
@@ -177,17 +182,20 @@ static class Friends
     /// <summary>Makes a bot accept a friend request or return a greeting once its reply delay has passed.</summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
-        ReplaceFutureTimes(friendship, player.World.Now);
-        int replyTime = GetReplyDelay(bot);
+        long now = player.World.Now;
+        ReplaceFutureTimes(friendship, now);
+        int replyDelay = GetReplyDelay(bot);
+        bool canAcceptRequest = friendship.State == FriendState.Sent && now >= friendship.Since + replyDelay;
+        bool canReturnGreeting = friendship.GreetedAt != 0 && now >= friendship.GreetedAt + replyDelay;
 
-        if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + replyTime && !HasMaxFriends(player))
+        if (canAcceptRequest && !HasMaxFriends(player))
         {
-            friendship.AnsweredAt = friendship.Since + replyTime;
+            friendship.AnsweredAt = friendship.Since + replyDelay;
             friendship.State = FriendState.Friends;
         }
-        else if (friendship.GreetedAt != 0 && player.World.Now >= friendship.GreetedAt + replyTime)
+        else if (canReturnGreeting)
         {
-            friendship.AnsweredAt = friendship.GreetedAt + replyTime;
+            friendship.AnsweredAt = friendship.GreetedAt + replyDelay;
             friendship.GreetedAt = 0;
             AddLikePoints(player.Master, friendship, PointsPerReply);
         }

@@ -53,6 +53,7 @@ static class Profiles
         // The game doesn't show the titles and towers of other players.
         profile.titleId = TitleId.Default;
         profile.towerFloor = 1;
+
         return profile;
     }
 }

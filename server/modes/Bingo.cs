@@ -35,7 +35,8 @@ static class Bingo
             if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
                 card.Cells[i] = New;
 
-        if (Lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
+        bool hasOpenLine = Lines.Any(line => line.All(cell => card.Cells[cell] != Closed));
+        if (hasOpenLine)
         {
             card.State = JustCompleted;
             card.CompletedDay = player.World.Today;
@@ -109,6 +110,7 @@ static class Bingo
         string[] idols = [.. player.Master.List.masterCard.Where(card => card.IsInUse && card.IsIdol)
             .Select(card => card.character_id).Distinct()];
 
+        // If there are fewer idols than cells, some idols appear several times.
         List<string> characters = [];
         while (characters.Count < Side * Side)
         {

@@ -15,6 +15,7 @@ static class Votes
     {
         MasterVote vote = player.Master.List.masterVote.Find(row => row.id == request.voteId) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         List<MasterVoteCandidate> candidates = player.Master.List.masterVoteCandidate.FindAll(row => row.vote_id == vote.id && row.IsInUse);
+
         return new ResponseVoteStatus
         {
             candidateStatus = [.. candidates.Select(row => new VoteCandidateInfo
@@ -29,10 +30,12 @@ static class Votes
     {
         MasterVoteCandidate? candidate = player.Master.List.masterVoteCandidate.Find(row => row.id == request.candidateId && row.IsInUse);
         MasterVote? vote = player.Master.List.masterVote.Find(row => row.id == candidate?.vote_id);
-        if (candidate == null || vote == null || request.voteCount is not (1 or 10))
+        bool isValidCount = request.voteCount is 1 or 10;
+        if (candidate == null || vote == null || !isValidCount)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (!JapanTime.IsBetween(player.World.Now, vote.open_at, vote.close_at))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         player.Pay(vote.cost_item_id, request.voteCount, SystemErrorCode.ITEM_NUM_SHORT);
 
         int previousVotes = player.State.Season.Votes.Values.Sum();
@@ -62,13 +65,14 @@ static class Votes
     static int GetBotVotes(Player player, MasterVote vote, MasterVoteCandidate candidate)
     {
         long open = JapanTime.ParseUnixTime(vote.open_at), close = JapanTime.ParseUnixTime(vote.close_at);
-        double elapsedShare = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
+        double elapsedFraction = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
 
         int season = player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season;
         var random = new Random(GetStableHash(candidate.id) + season);
         int finalCount = random.Next(MinBotVotes, MaxBotVotes);
+        // Below 1, most bots vote early. Above 1, most vote late.
         double pace = 0.7 + (0.6 * random.NextDouble());
-        return (int)(finalCount * Math.Pow(elapsedShare, pace));
+        return (int)(finalCount * Math.Pow(elapsedFraction, pace));
     }
 
     /// <summary>Returns a hash code that, unlike string.GetHashCode, is the same in every process.</summary>

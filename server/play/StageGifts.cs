@@ -82,18 +82,23 @@ static class StageGifts
     /// </summary>
     public static List<RewardInfo> GetCollected(Play play, RequestStoryPuzzleResult request)
     {
-        List<RewardInfo> promised = [.. play.FriendRewards], collected = [];
-        foreach (RewardInfo claim in request.rewards ?? [])
-            if (promised.Find(reward => reward.itemId == claim?.itemId && reward.count == claim.count) is { } reward)
-            {
-                promised.Remove(reward);
-                collected.Add(reward);
-            }
+        List<RewardInfo> offered = [.. play.FriendRewards], collected = [];
+        foreach (RewardInfo claimed in request.rewards ?? [])
+        {
+            RewardInfo? reward = offered.Find(reward => reward.itemId == claimed?.itemId && reward.count == claimed.count);
+            if (reward == null)
+                continue;
+
+            // Each reward can be collected only once.
+            offered.Remove(reward);
+            collected.Add(reward);
+        }
 
         if (request.isDorama == 1)
             collected.Add(play.DoramaReward);
         if (request.isPerfect == 1)
             collected.Add(play.PerfectReward);
+
         return collected;
     }
 

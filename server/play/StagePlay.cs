@@ -20,12 +20,7 @@ static class StagePlay
             throw new RequestException(SystemErrorCode.STAMINA_NOT_ENOUGHED);
 
         Stamina.Spend(player, stage.stamina);
-        foreach (string item in request.skillItems ?? [])
-        {
-            if (!IsSkillItem(item))
-                throw new RequestException(SystemErrorCode.UNKNOWN_ITEM);
-            player.Pay(item, 1, SystemErrorCode.ITEM_NUM_SHORT);
-        }
+        UseSkillItems(player, request.skillItems ?? []);
 
         List<OtherProfileInfo> supporters = ChooseSupporters(player);
         var play = new Play
@@ -44,11 +39,20 @@ static class StagePlay
         };
     }
 
+    static void UseSkillItems(Player player, List<string> items)
+    {
+        foreach (string item in items)
+        {
+            if (!IsSkillItem(item))
+                throw new RequestException(SystemErrorCode.UNKNOWN_ITEM);
+            player.Pay(item, 1, SystemErrorCode.ITEM_NUM_SHORT);
+        }
+    }
+
     public static ResponseStoryPuzzleResult End(Player player, RequestStoryPuzzleResult request)
     {
-        Play? play = player.State.Play;
-        if (play?.GameId != request.gameId)
-            play = null;
+        // Null if the player has already finished this stage or started another one.
+        Play? play = player.State.Play?.GameId == request.gameId ? player.State.Play : null;
 
         // Giving up must always succeed, because there's no other way out of the stage.
         if (request.endState == EndState.GivenUp)
@@ -64,28 +68,34 @@ static class StagePlay
         if (counts.Any(count => count < 0))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
-        StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
         player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, StageRules.MaxCoins));
+        CountForMissions(player, request);
 
-        player.CountForMissions(MissionCondition.LikePoints, request.likePoint);
-        player.CountForMissions(MissionCondition.SkillsUsed, request.skillCount);
-        player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);
-        if (request.isPerfect == 1)
-            player.CountForMissions(MissionCondition.PerfectRhythmParts);
-
+        StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         bool isCleared = request.likePoint >= stage.clear_like_point;
         ResponseStoryPuzzleResult response = isCleared
             ? Clear(player, stage, story, play, request)
             : Fail(player, story, request);
         Stages.AdvanceTutorial(player, stage);
+
         return response;
+    }
+
+    static void CountForMissions(Player player, RequestStoryPuzzleResult request)
+    {
+        player.CountForMissions(MissionCondition.LikePoints, request.likePoint);
+        player.CountForMissions(MissionCondition.SkillsUsed, request.skillCount);
+        player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);
+        if (request.isPerfect == 1)
+            player.CountForMissions(MissionCondition.PerfectRhythmParts);
     }
 
     static ResponseStoryPuzzleResult Fail(Player player, StoryInfo story, RequestStoryPuzzleResult request)
     {
         if (story.state == StoryState.New)
             story.state = StoryState.Tried;
+
         ResponseStoryPuzzleResult response = CreateResponse(player, request.likePoint);
         response.stories = [story];
         return response;
@@ -98,6 +108,7 @@ static class StagePlay
         bool isFirstClear = story.state != StoryState.Cleared;
         if (isFirstClear)
             GiveReward(player, StageGifts.GetFirstClearGift(stage), stage.name);
+
         int rank = GetClearRank(stage, request.likePoint);
         List<RewardInfo> rankRewards = StageGifts.GetNewRankGifts(stage, story.clearRank, rank);
         foreach (RewardInfo reward in rewards.Concat(rankRewards))
@@ -107,6 +118,7 @@ static class StagePlay
         story.clearRank = Math.Max(story.clearRank, rank);
         if (request.likePoint > story.highLikePoint)
             SaveHighScore(player, story, play, request);
+
         player.CountForMissions(MissionCondition.StagesCleared);
         UserRanks.AddExp(player, stage.user_exp);
         Events.AddStageResult(player, stage, play, request);
@@ -120,6 +132,7 @@ static class StagePlay
         Panels.AddStageRewards(player, stage, isFirstClear, rewards, response);
         response.rankUpRewards = rankRewards;
         response.stories = [story, .. Stages.OpenNewStages(player)];
+
         return response;
     }
 

@@ -59,15 +59,23 @@ static class Stages
     /// </summary>
     public static bool IsOpen(Player player, MasterStage stage)
     {
-        if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != StoryState.Locked))
+        bool isUnlocked = player.State.Stories.Exists(story => story.storyId == stage.id && story.state != StoryState.Locked);
+        if (!isUnlocked)
             return false;
+
         if (stage.category == StageCategory.Tutorial)
             return player.Profile.stepId < Tutorial.StepCount;
+
         if (stage.category == StageCategory.Event)
-            return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
-                && JapanTime.IsBetween(player.World.Now, row.open_at, row.close_at);
-        if (stage.condition_week != 0)
+        {
+            MasterEvent? gameEvent = player.Master.List.masterEvent.Find(row => row.id == stage.event_id);
+            return gameEvent != null && JapanTime.IsBetween(player.World.Now, gameEvent.open_at, gameEvent.close_at);
+        }
+
+        bool hasWeekday = stage.condition_week != 0;
+        if (hasWeekday)
             return stage.condition_week == JapanTime.GetWeekday(player.World.Now);
+
         return JapanTime.IsInPeriod(player.World.Now, stage.open_at, stage.close_at);
     }
 
@@ -82,9 +90,11 @@ static class Stages
             player.Profile.stepId++;
     }
 
-    static bool IsAnnounced(Player player, string eventId) =>
-        player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
-        && JapanTime.ParseUnixTime(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.ParseUnixTime(row.end_at);
+    static bool IsAnnounced(Player player, string eventId)
+    {
+        MasterEvent? gameEvent = player.Master.List.masterEvent.Find(row => row.id == eventId);
+        return gameEvent != null && JapanTime.IsBetween(player.World.Now, gameEvent.announce_at, gameEvent.end_at);
+    }
 
     public static StoryInfo CreateStory(string stageId) => new()
     {

@@ -18,6 +18,7 @@ static class VideoAds
         // Drop the code of the oldest ad that was started but never finished.
         if (player.State.FilmCodes.Count > dailyLimit)
             player.State.FilmCodes.RemoveAt(0);
+
         return new ResponseAdvertisementShow { adsCode = code };
     }
 

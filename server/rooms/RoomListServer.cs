@@ -99,7 +99,8 @@ public sealed class RoomListServer : IDisposable
             // After a reconnect, the guid can stay in use until the old connection times out. Reject the room until
             // then. The game keeps retrying.
             bool isGuidInUse = rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid);
-            if (room.Guid != provenGuid || isGuidInUse)
+            bool isOwnGuid = room.Guid == provenGuid;
+            if (!isOwnGuid || isGuidInUse)
             {
                 game.Disconnect();
                 return;

@@ -13,14 +13,15 @@ static class Gacha
             ?? throw new RequestException(SystemErrorCode.GACHA_NOT_EXIST);
         if (request.lotCount != gacha.draw_count)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+
         if (!JapanTime.IsInPeriod(player.World.Now, gacha.open_at, gacha.close_at))
             throw new RequestException(SystemErrorCode.GACHA_NOT_OPENED);
         if (IsLimitReached(player, gacha))
             throw new RequestException(SystemErrorCode.GACHA_LIMIT_COUNT);
         if (player.IsBoxOverLimit)
             throw new RequestException(SystemErrorCode.CARD_LIMIT_COUNT);
-        player.Pay(gacha.cost_item_id, gacha.cost_count, SystemErrorCode.GACHACOST_NOT_ENOUGHED);
 
+        player.Pay(gacha.cost_item_id, gacha.cost_count, SystemErrorCode.GACHACOST_NOT_ENOUGHED);
         foreach (string card in DrawCards(player.Master, gacha, player.World.Random))
             player.AddCard(card);
 
@@ -85,8 +86,10 @@ static class Gacha
     }
 
     static bool IsLimitReached(Player player, MasterGacha gacha) =>
-        IsDrawLimitReached(gacha.limit_count, player.State.GachaDraws, gacha.id) || IsDrawLimitReached(gacha.daily_limit_count, player.State.GachaDrawsToday, gacha.id);
+        IsDrawLimitReached(gacha.limit_count, player.State.GachaDraws, gacha.id)
+        || IsDrawLimitReached(gacha.daily_limit_count, player.State.GachaDrawsToday, gacha.id);
 
+    /// <param name="limit">The maximum number of draws, or 0 if there is no limit.</param>
     static bool IsDrawLimitReached(int limit, Dictionary<string, int> draws, string gachaId) =>
         limit > 0 && draws.GetValueOrDefault(gachaId) >= limit;
 }

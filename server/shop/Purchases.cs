@@ -19,22 +19,26 @@ static class Purchases
         if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > MaxReceiptLength)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
+        // Credit each receipt only once. The game repeats the request if it missed the response.
         if (player.World.TryUseReceipt(request.receipt))
-        {
-            player.Resource.payJewel += pack.pay_num;
-            bool receivedSet = TryAddSet(player, pack, request.purchaseSetItemId);
-            if (!receivedSet)
-            {
-                int bonusStones = RedeemBonus(player, pack, request.purchaseBonusId);
-                player.Resource.freeJewel += pack.free_num + bonusStones;
-            }
-        }
+            AddPack(player, pack, request);
 
         return new ResponseShopPurchase
         {
             resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
             presentCount = player.State.Presents.Count, purchaseBonus = GetBonuses(player),
         };
+    }
+
+    static void AddPack(Player player, MasterPurchase pack, RequestShopPurchase request)
+    {
+        player.Resource.payJewel += pack.pay_num;
+        bool receivedSet = TryAddSet(player, pack, request.purchaseSetItemId);
+        if (receivedSet)
+            return;
+
+        int bonusStones = RedeemBonus(player, pack, request.purchaseBonusId);
+        player.Resource.freeJewel += pack.free_num + bonusStones;
     }
 
     /// <summary>
@@ -89,6 +93,7 @@ static class Purchases
         foreach (RewardSlot reward in set.Rewards())
             player.GiveReward(reward, set.name, set.description);
         counts[set.id] = count + 1;
+
         return true;
     }
 

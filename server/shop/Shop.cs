@@ -47,6 +47,7 @@ static class Shop
         // If there's no room, the exception also undoes the payment.
         if (!player.AddItem(offer.item_id, offer.item_count * request.count))
             throw new RequestException(SystemErrorCode.ITEM_NUM_MAX);
+
         return new ResponseShopBuyItem { resource = player.Resource, items = player.GetChangedItems() };
     }
 
