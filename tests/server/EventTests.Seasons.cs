@@ -1,0 +1,179 @@
+using net;
+
+namespace Velmira.Tests;
+
+// What players keep when a new season starts or a wrong clock is corrected.
+public sealed partial class EventTests
+{
+    [Fact]
+    public void Read_news_stays_read_in_the_next_season()
+    {
+        List<NoticeInfo> news = GetNews();
+        Assert.NotEmpty(news);
+        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = news.ConvertAll(item => item.noticeId) });
+
+        LogInAfter(OneSeason);
+
+        List<NoticeInfo> newsInNextSeason = GetNews();
+        Assert.All(news, item =>
+        {
+            NoticeInfo sameItem = Assert.Single(newsInNextSeason, other => other.noticeId == item.noticeId);
+            Assert.Equal(item.displayDate, sameItem.displayDate);
+            Assert.Equal(1, sameItem.isRead);
+        });
+    }
+
+    [Fact]
+    public void Stages_with_rank_S_still_count_for_missions_after_a_worse_play()
+    {
+        Play(Cup, LikesForRankS);
+        PlayStage(FirstMainStage, LikesForRankS);
+        Assert.Equal(2, CountStagesWithRankS());
+
+        PlayStage(FirstMainStage, LikesToClear);
+        Assert.Equal(2, CountStagesWithRankS());
+    }
+
+    [Fact]
+    public void Event_stage_with_rank_S_counts_only_once_for_missions_if_the_event_returns()
+    {
+        Play(Cup, LikesForRankS);
+
+        LogInAfter(OneSeason);
+        Assert.Equal(1, CountStagesWithRankS());
+
+        Play(Cup, LikesForRankS);
+        Assert.Equal(1, CountStagesWithRankS());
+    }
+
+    [Fact]
+    public void Event_stage_with_rank_S_counts_for_missions_even_after_its_season_is_deleted()
+    {
+        Play(Cup, LikesForRankS);
+
+        for (int season = 1; season <= MoreSeasonsThanStored; season++)
+            LogInAfter(OneSeason);
+        AssertFirstSeasonIsDeleted();
+
+        Assert.Equal(1, CountStagesWithRankS());
+    }
+
+    [Fact]
+    public void Event_items_and_scores_expire_with_the_season()
+    {
+        string chocolate = GetEvent(ChocolateHunt).banner_item_id;
+        LogInDuring(ChocolateHunt);
+        Play(ChocolateHunt, new RequestStoryPuzzleResult
+        {
+            likePoint = LikesToClear, gatherRankingEventItem = [new() { itemId = chocolate, count = 7 }],
+        });
+
+        ResponseUserProfile player = LogInAfter(OneSeason);
+
+        Assert.DoesNotContain(player.items, item => item.itemId == chocolate);
+        Assert.All(player.eventScores, score => Assert.Equal(0, score.score));
+    }
+
+    [Fact]
+    public void Events_and_news_exist_even_before_the_first_day_of_the_server()
+    {
+        // The clock was ahead when the server was first started, and now it's corrected.
+        LogInAfter(-OneSeason);
+
+        Play(Cup);
+        Assert.Equal(LikesToClear, GetScore(Cup));
+        Assert.True(GetCupRanking().scoreAttackRanks.Count > 1, "There are no bots in the ranking.");
+        Assert.NotEmpty(GetNews());
+    }
+
+    [Fact]
+    public void Play_counts_for_the_season_in_which_it_started()
+    {
+        int likes = Tables.PointRewards(Marathon)[0].Point;
+        DateTimeOffset firstDay = new(server.Clock.Now.Date, server.Clock.Now.Offset), nextSeason = firstDay + OneSeason;
+        LogInAt(nextSeason.AddMinutes(-1));
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(Marathon).id);
+
+        server.Clock.Now = nextSeason;
+        ResponseStoryPuzzleResult result = FinishStage(start, new() { likePoint = likes });
+
+        Assert.Equal(StoryState.Cleared, result.state);
+        Assert.Equal(0, result.eventScore.score);
+        // The reward for the points in the old season.
+        Assert.Single(GetEventPresents(Marathon));
+    }
+
+    [Fact]
+    public void Play_without_a_season_counts_for_the_current_season()
+    {
+        // Not the first season, because its number is 0, like a missing number.
+        LogInAfter(OneSeason);
+        ResponseStoryPuzzleStart start = StartStage(GetEventStage(Cup).id);
+        // Saves from older versions don't contain the season in which a play started.
+        server.ChangeState(client, player => player.Play!.Season = null);
+
+        FinishStage(start, new() { likePoint = LikesToClear });
+
+        Assert.Equal(LikesToClear, GetScore(Cup));
+    }
+
+    [Fact]
+    public void Correcting_a_clock_that_was_a_season_ahead_restores_the_event_progress()
+    {
+        const int ItemCount = 5;
+        string stage = GetEventStage(Cup).id, chocolate = GetEvent(ChocolateHunt).banner_item_id;
+        Play(Cup, LikesForRankS);
+        server.ChangeState(client, player => player.Items[chocolate] = ItemCount);
+
+        LogInAfter(OneSeason);
+        // The new season has its own progress in the same stage.
+        StartStage(stage);
+        ResponseUserProfile player = LogInAfter(-OneSeason);
+
+        Assert.Equal(LikesForRankS, Assert.Single(player.stories, story => story.storyId == stage).highLikePoint);
+        Assert.Equal(ItemCount, Assert.Single(player.items, item => item.itemId == chocolate).count);
+    }
+
+    [Fact]
+    public void Correcting_a_clock_that_was_a_season_ahead_reopens_the_cup()
+    {
+        Play(Cup);
+        LogInAfter(OneSeason);
+        LogInAfter(-OneSeason);
+
+        WinFirstPlace(Cup);
+        LogInAt(GetClosing(Cup));
+
+        AssertHasFirstPlaceRewards(Cup);
+    }
+
+    [Fact]
+    public void Reopened_cup_does_not_repeat_the_rewards_for_the_same_rank()
+    {
+        WinFirstPlace(Cup);
+        LogInAt(GetClosing(Cup));
+        AssertHasFirstPlaceRewards(Cup);
+
+        LogInAt(GetClosing(Cup).AddDays(-1));
+        LogInAt(GetClosing(Cup));
+
+        AssertHasFirstPlaceRewards(Cup);
+    }
+
+    [Fact]
+    public void Correcting_a_clock_that_was_a_season_ahead_does_not_repeat_ranking_rewards()
+    {
+        // The second play improves the rank, but not enough for better rewards.
+        const int FirstPlay = 30_000, SecondPlay = 40_000;
+        Play(Cup, FirstPlay);
+        LogInAfter(OneSeason);
+        int rewardCount = GetRankingPresents(Cup).Count;
+
+        LogInAfter(-OneSeason);
+        Play(Cup, SecondPlay);
+        LogInAt(GetClosing(Cup));
+
+        Assert.Equal(SecondPlay, GetCupRanking().userScoreAttackRank.highLikePoint);
+        Assert.Equal(rewardCount, GetRankingPresents(Cup).Count);
+    }
+}
