@@ -71,7 +71,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
             }
         }
 
-        RandomTapTests.AssertMatchesServer(game.Server.GetState(player));
+        GameData.AssertMatchesServer(game.Server.GetState(player));
     }
 
     /// <summary>Performs the action that sends the tested request. Lets the request fail four times and retries it.</summary>

@@ -4,6 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
+/// <summary>Tests the results of event stages. They follow the normal result of the stage.</summary>
 public class EventStageTests
 {
     /// <summary>A gather event, where players collect chocolates for points.</summary>
@@ -14,174 +15,214 @@ public class EventStageTests
     /// <summary>A day on which the chocolate hunt is open.</summary>
     const int ChocolateDay = 17;
 
-    /// <summary>Belongs to the event that is open on the first day.</summary>
+    /// <summary>Stage of an event that is open on the first day. Players collect ornaments for a tree.</summary>
     const string OrnamentStage = "stg_31_0001";
 
+    const string Ornament = "omt_mofu";
+
+    static ResponseMasterGetList MasterData => WebMasterData.Instance.Master;
+
+    /// <summary>The game only counts the chocolates. The server multiplies their points if the team has special cards.</summary>
     /// <param name="lostPath">The request whose response is lost, or "" if there are no network errors.</param>
     [Theory]
     [InlineData("")]
-    [InlineData("story/puzzle_result")]
     [InlineData("event/gather_ranking_event/status")]
-    public void Gather_result_shows_the_points_counted_by_the_server(string lostPath)
+    [InlineData(StageGame.ResultPath)]
+    public void Event_result_shows_the_points_and_the_reward_from_the_server(string lostPath)
     {
         const int ChocolateCount = 12, BonusPoints = 30;
         using var game = new StageGame(ChocolateDay);
         game.StartStage(ChocolateStage);
-        var chocolate = WebMasterData.Instance.Master.masterEventGatherRanking.Find(static row => row.event_id == ChocolateHunt)!.Items()[0];
+        var chocolate = MasterData.masterEventGatherRanking.Find(static row => row.event_id == ChocolateHunt)!.Items()[0];
         int chocolatePoints = ChocolateCount * chocolate.Point;
-        SetGatherResult(new()
+        SetEventResult(new()
         {
             Items = { [0] = { Id = chocolate.Id, Cnt = ChocolateCount, Point = chocolatePoints } },
             Bonus = { new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = BonusPoints, Cnt = 100 } },
             ItemPoint = chocolatePoints, BonusPoint = BonusPoints, TotalPoint = chocolatePoints + BonusPoints,
         });
+        if (lostPath != "")
+            game.Proxy.Fault = new(lostPath, ReachesServer: true);
 
-        if (lostPath == "")
-            ClearStage(ChocolateStage);
-        else
-            ClearStageWithLostResponse();
+        ClearStage(ChocolateStage);
+        if (lostPath != "")
+            game.RetryFailedRequest();
+        OpenEventResult(game);
 
-        game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
-        game.Host.RunUntil(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
-
-        // The server raises the points for chocolates, because the player's leader is a special card in this stage.
-        string leader = CharacterData.Instance.GetTeam(0).Deck[0].CardId;
-        var specialCard = WebMasterData.Instance.Master.masterCardSpattack.Find(row => row.stage_id == ChocolateStage && row.card_id == leader)!;
-        int expectedPoints = (chocolatePoints * specialCard.event_effect_ratio / 100) + BonusPoints;
+        int expectedPoints = (chocolatePoints * GetSpecialCardPercentage() / 100) + BonusPoints;
         Assert.Equal(expectedPoints, game.ServerState.Season.Events[ChocolateHunt].Score);
         Assert.Equal($"{expectedPoints}", game.Host.Text("TotalBonus/Value"));
+        Assert.Equal([GetFirstRewardTitle()], TakeEventRewards(game));
 
-        // The next page shows the event's first reward.
-        game.Tap("GatherResultRoot/NextButton");
-        game.Host.RunUntil(() => StartupGame.CanTap("PanelDialog/ok"), 1200);
-
-        void ClearStageWithLostResponse()
+        // The player's leader is the only special card in the team.
+        static int GetSpecialCardPercentage()
         {
-            game.Proxy.Fault = new(lostPath, ReachesServer: true);
-            ClearStage(ChocolateStage);
-            game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
-            game.Proxy.Fault = null;
-            game.AnswerDialog("Retry");
+            string leader = CharacterData.Instance.GetTeam(0).Deck[0].CardId;
+            return MasterData.masterCardSpattack.Find(row => row.stage_id == ChocolateStage && row.card_id == leader)!.event_effect_ratio;
         }
     }
 
     [Fact]
-    public void A_perfect_song_earns_a_gather_event_bonus()
+    public void A_perfect_song_earns_bonus_points_in_a_gather_event()
     {
         using var game = new StageGame(ChocolateDay);
         game.OpenEntrance(ChocolateStage);
         game.PlayUntilSong();
 
+        // Hit all notes automatically.
         SceneObject.Find<RhythmPart>().AutoEnable = true;
-        game.Host.RunUntil(() => StageSteps.Result.Root.IsShown, 6000);
+        game.Host.RunUntil(() => StageSteps.Result.Root.IsShown, max: 6000);
 
-        var request = game.Proxy.Requests.Last(static request => request.Path == "story/puzzle_result");
-        var result = RecordJson.Read<RequestStoryPuzzleResult>(request.Body);
+        var result = game.GetSentResult();
         Assert.Equal(1, result.isPerfect);
-        int specialCardBonus = GetBonus("spc_attack") * PazzleData.SpattackCharaCnt;
+        int specialCardBonus = PazzleData.SpattackCharaCnt * GetBonus("spc_attack");
         Assert.Equal(GetBonus("rhythm_perfect") + specialCardBonus, result.gatherRankingEventBonusPoint);
 
-        static int GetBonus(string name)
-        {
-            var bonuses = WebMasterData.Instance.Master.masterPuzzleConfig;
-            return int.Parse(bonuses.Find(row => row.event_id == ChocolateHunt && row.name == name)!.value2);
-        }
+        static int GetBonus(string name) =>
+            int.Parse(MasterData.masterPuzzleConfig.Find(row => row.event_id == ChocolateHunt && row.name == name)!.value2);
     }
 
-    /// <summary>These cards are sent to the present box, like the event's rewards.</summary>
+    /// <summary>The server sends both to the present box.</summary>
     [Fact]
-    public void Cards_that_did_not_fit_the_box_are_not_shown_as_event_rewards()
+    public void Cards_that_do_not_fit_the_card_box_are_not_shown_as_event_rewards()
     {
-        using var game = new StageGame(ChocolateDay, FillCardBox);
+        using var game = new StageGame(ChocolateDay);
         game.StartStage(ChocolateStage);
+        game.ChangeServerState(FillCardBox);
+        int pointsForFirstReward = MasterData.PointRewards(ChocolateHunt)[0].Point;
+        SetEventResult(new() { BonusPoint = pointsForFirstReward, TotalPoint = pointsForFirstReward });
+
         var stage = StageGame.GetStage(ChocolateStage);
-        var firstReward = WebMasterData.Instance.Master.PointRewards(ChocolateHunt)[0];
-        SetGatherResult(new() { BonusPoint = firstReward.Point, TotalPoint = firstReward.Point });
-
         StageSteps.EndPuzzle(stage.rank_s_like_point);
-        game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
-        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == stage.name);
+        OpenEventResult(game);
 
-        game.Host.RunUntil(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
-        game.Tap("GatherResultRoot/NextButton");
-        var shownRewards = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
-        Assert.Equal([$"ポイントのごほうび コイン　×{firstReward.Item.Count:N0}"], shownRewards);
+        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == stage.name);
+        Assert.Equal([GetFirstRewardTitle()], TakeEventRewards(game));
 
         static void FillCardBox(PlayerState player)
         {
-            const int SlotsFromFirstRank = 62;
-            player.Cards.RemoveAll(card => !player.Teams[0].memberUids.Contains(card.uid));
-            for (int i = 0; i < player.Profile.boxSize + SlotsFromFirstRank; i++)
-                player.Cards.Add(new CardInfo { uid = 1000 + i, cardId = "crd_71_1002", level = 1, luckPoint = 1, attachedCardId = "" });
+            const string MaterialCard = "crd_71_1002";
+            // Add too many cards, because the box grows if the stage raises the player's rank.
+            int count = 2 * StartupGame.User.CardBoxMax;
+            for (int i = 0; i < count; i++)
+                player.Cards.Add(new CardInfo { uid = ++player.LastCardUid, cardId = MaterialCard, level = 1, luckPoint = 1, attachedCardId = "" });
         }
     }
 
     [Fact]
-    public void A_record_panel_from_a_gather_event_opens_after_the_result()
+    public void A_record_panel_won_in_a_gather_event_is_uncovered_after_the_result()
     {
-        const string Record = "snd_001_1", FirstPanel = "snd_001_1_00";
-        int[] panels = [(int)PanelState.New, .. new int[15]];
-        using var game = new StageGame(ChocolateDay, player => player.SoundCollections.Add(
-            new SoundCollectionInfo { soundCollectionId = Record, states = [0], partsStates = [.. panels] }));
+        const string FirstPanel = "snd_001_1_00";
+        var record = new SoundCollectionInfo
+        {
+            soundCollectionId = "snd_001_1", states = [0], partsStates = [(int)PanelState.New, .. new int[IPanels.PanelsPerRecord - 1]],
+        };
+        using var game = new StageGame(ChocolateDay, player => player.SoundCollections.Add(record));
         game.StartStage(ChocolateStage);
-        SetGatherResult(new());
-        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: _ => $$"""
-            {"state":{{StoryState.Cleared}},"rewards":[{"itemType":{{ItemKind.SoundPart}},"itemId":"{{FirstPanel}}","count":1}],
-             "soundCollections":[{"soundCollectionId":"{{Record}}","states":[0],"partsStates":[{{string.Join(',', panels)}}]}]}
-            """);
+        SetEventResult(new());
+        // Stages give random rewards, so replace them with a panel.
+        string response = RecordJson.WriteText(new ResponseStoryPuzzleResult
+        {
+            state = StoryState.Cleared, soundCollections = [record],
+            rewards = [new RewardInfo { itemType = ItemKind.SoundPart, itemId = FirstPanel, count = 1 }],
+        });
+        game.Proxy.Fault = new NetworkFault(StageGame.ResultPath, response, ReachesServer: true);
 
         ClearStage(ChocolateStage);
-
         game.FinishResult("OpenSoundPanel");
-        game.Host.RunUntil(static () => !SceneObject.Find<OpenSoundPanelMain>().ClosePanel[0].Self.Active);
+
+        var cover = SceneObject.Find<OpenSoundPanelMain>().ClosePanel[0];
+        game.Host.RunUntil(() => !cover.Self.Active);
     }
 
-    /// <summary>A reward that isn't in the master data is shown without a name.</summary>
+    /// <param name="expectedReward">Name and count. Empty for a reward that isn't in the master data.</param>
     [Theory]
     [InlineData(ItemIds.Coins, " コイン　×3,000")]
     [InlineData("unknown item", "")]
-    public void Collected_ornaments_are_shown_and_fill_the_tree(string rewardId, string expectedReward)
+    public void Completing_an_ornament_gives_a_reward(string rewardId, string expectedReward)
     {
-        const string Ornament = "omt_mofu", OtherOrnament = "omt_neko";
-        const int MaxPiecesShown = 5;
         using var game = new StageGame();
-        game.OpenEntrance(OrnamentStage);
-        var part = WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == Ornament)!;
-        part.item1_id = rewardId;
-        part.item1_count = 3000;
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
-        StageSteps.Result.SetCollection(
-        [
-            new(PazzleItem.ItemType.MOFU, part.required_number) { ItemId = Ornament },
-            new(PazzleItem.ItemType.NEKO, 0) { ItemId = OtherOrnament },
-        ]);
+        game.StartStage(OrnamentStage);
+        var ornament = GetOrnament();
+        ornament.item1_id = rewardId;
+        ornament.item1_count = 3000;
 
-        ClearStage(OrnamentStage);
-        var shownRewards = game.TakeRewards(static () =>
-        {
-            TryCloseTree();
-            return StartupGame.CanTap("OrnamentRoot/Button_OK");
-        });
+        ClearStageWithOrnaments(ornament.required_number);
+        var shownRewards = game.TakeRewards(static () => StartupGame.CanTap("OrnamentRoot/Button_OK"));
 
         Assert.Single(shownRewards, static title => title.StartsWith("かざり "));
         Assert.Equal("かざりのごほうび" + expectedReward, shownRewards[^1]);
-        Assert.Equal($"{part.required_number}/{part.required_number}", game.Host.Text("Ornament1"));
-        Assert.Equal(MaxPiecesShown, game.Host.PlayedClips.Count(static sound => sound == "SE_DL_END"));
-        game.Tap("OrnamentRoot/Button_OK");
-        game.FinishResult("OpenPanel");
-
-        // The tree must stay open until its animation has ended.
-        static void TryCloseTree()
-        {
-            bool isAnimationPlaying = StageSteps.Result.OrnamentRoot.Self.IsShown && !StartupGame.CanTap("OrnamentRoot/Button_OK");
-            if (isAnimationPlaying)
-                StageSteps.Result.OrnamentRoot.Close();
-        }
     }
 
+    [Fact]
+    public void Collected_ornaments_are_added_to_the_tree()
+    {
+        const int MaxPiecesShown = 5;
+        using var game = new StageGame();
+        game.StartStage(OrnamentStage);
+        int requiredCount = GetOrnament().required_number;
+        Assert.True(requiredCount > MaxPiecesShown);
+
+        ClearStageWithOrnaments(requiredCount);
+        game.TakeRewards(static () => StartupGame.CanTap("OrnamentRoot/Button_OK"));
+
+        Assert.Equal($"{requiredCount}/{requiredCount}", game.Host.Text("Ornament1"));
+        // Each piece that moves to the tree plays this sound.
+        Assert.Equal(MaxPiecesShown, game.Host.PlayedClips.Count(static sound => sound == "SE_DL_END"));
+    }
+
+    [Fact]
+    public void The_ornament_tree_closes_only_after_its_animation()
+    {
+        using var game = new StageGame();
+        game.StartStage(OrnamentStage);
+        ClearStageWithOrnaments(GetOrnament().required_number);
+        game.TakeRewards(static () => SceneObject.Find("Ornament1") != null);
+        Assert.False(StartupGame.CanTap("OrnamentRoot/Button_OK"), "The animation has already ended.");
+
+        StageSteps.Result.OrnamentRoot.Close();
+        game.Host.RunFrames();
+
+        Assert.NotNull(SceneObject.Find("Ornament1"));
+
+        game.TakeRewards(static () => StartupGame.CanTap("OrnamentRoot/Button_OK"));
+        game.Tap("OrnamentRoot/Button_OK");
+        game.FinishResult("OpenPanel");
+    }
+
+    static MasterEventCollectionRewardParts GetOrnament() =>
+        MasterData.masterEventCollectionRewardParts.Find(static part => part.item_id == Ornament)!;
+
     /// <summary>Sets the points collected in the puzzle.</summary>
-    static void SetGatherResult(PazzleLog.GatherEventT result) => StageSteps.Result.SetGatherEvent(true, ChocolateHunt, "egr_0001", result);
+    static void SetEventResult(PazzleLog.GatherEventT result) => StageSteps.Result.SetGatherEvent(true, ChocolateHunt, "egr_0001", result);
 
     static void ClearStage(string stage) => StageSteps.EndPuzzle(StageGame.GetStage(stage).clear_like_point);
+
+    static void ClearStageWithOrnaments(int count)
+    {
+        const string OtherOrnament = "omt_neko";
+        StageSteps.Result.SetCollection(
+        [
+            new(PazzleItem.ItemType.MOFU, count) { ItemId = Ornament },
+            new(PazzleItem.ItemType.NEKO, 0) { ItemId = OtherOrnament },
+        ]);
+        ClearStage(OrnamentStage);
+    }
+
+    /// <summary>Closes the stage's result and waits until the event's result shows all points.</summary>
+    static void OpenEventResult(StageGame game)
+    {
+        game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
+        game.Host.RunUntil(() => StartupGame.CanTap("GatherResultRoot/NextButton"), max: 1200);
+    }
+
+    /// <summary>Goes to the second page of the event's result. Returns the title, name and count of each reward.</summary>
+    static List<string> TakeEventRewards(StageGame game)
+    {
+        game.Tap("GatherResultRoot/NextButton");
+        return game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
+    }
+
+    /// <summary>Returns the text shown for the event's first reward, which is coins.</summary>
+    static string GetFirstRewardTitle() => $"ポイントのごほうび コイン　×{MasterData.PointRewards(ChocolateHunt)[0].Item.Count:N0}";
 }

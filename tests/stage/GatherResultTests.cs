@@ -1,10 +1,12 @@
 using net;
+using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
 /// <summary>
-/// In the test data, there is a reward for every 100 points up to 500. The first three are on the first page, and the
-/// other two on the second. The number of items in a reward is the same as its points.
+/// Tests the result of a gather event. In the test data, there is a reward for every 100 points up to 500. The first
+/// three are on the first page, and the other two on the second. Each reward contains as many items as it requires
+/// points, so the tests identify rewards by their number of items.
 /// </summary>
 public sealed class GatherResultTests : IDisposable
 {
@@ -48,14 +50,15 @@ public sealed class GatherResultTests : IDisposable
     /// <param name="specialCardRate">The multiplier for special cards in the team.</param>
     /// <param name="stageRate">The stage's own multiplier.</param>
     /// <param name="totalPoints">All points from the server.</param>
+    /// <param name="specialCardPoints">Points in the row for special cards, or null if there is no such row.</param>
     [Theory]
-    [InlineData(1, 1, false, 100, 70, 0)]
-    [InlineData(1, 1, false, 150, 120, 0)]
+    [InlineData(1, 1, false, 100, 70, null)]
+    [InlineData(1, 1, false, 150, 120, null)]
     [InlineData(1.5f, 1, false, 150, 70, 50)]
     [InlineData(2, 1, true, 1031, 500, 501)]
     [InlineData(2, 1.5f, false, 1031, 500, 501)]
     public void Rows_add_up_to_the_points_from_the_server(
-        float specialCardRate, float stageRate, bool isHighScore, int totalPoints, int collectedPoints, int specialCardPoints)
+        float specialCardRate, float stageRate, bool isHighScore, int totalPoints, int collectedPoints, int? specialCardPoints)
     {
         PazzleData.SpattackEventRate = specialCardRate;
         PazzleData.GatherPointRate = stageRate;
@@ -63,34 +66,46 @@ public sealed class GatherResultTests : IDisposable
         Show(pointsBefore: 0, totalPoints, isHighScore);
         SkipAnimation();
 
-        (string Name, int Points)[] rows = [("あつめたポイント", collectedPoints), ("特別カード効果", specialCardPoints), ("3 gold notes", GoldNotePoints)];
-        var shownRows = host.Get("BonusGrid").Children.Select(static row => (GetText(row, "BonusName"), int.Parse(GetText(row, "Value"))));
-        Assert.Equal(rows.Where(static row => row.Points > 0), shownRows);
-        Assert.Equal(totalPoints, rows.Sum(static row => row.Points));
+        var rows = host.Get("BonusGrid").Children.ToDictionary(static row => GetText(row, "BonusName"), static row => int.Parse(GetText(row, "Value")));
+        Assert.Equal(collectedPoints, rows["あつめたポイント"]);
+        int? shownSpecialCardPoints = rows.TryGetValue("特別カード効果", out int points) ? points : null;
+        Assert.Equal(specialCardPoints, shownSpecialCardPoints);
+        Assert.Equal(GoldNotePoints, rows["3 gold notes"]);
+        Assert.Equal(totalPoints, rows.Values.Sum());
         Assert.Equal($"{totalPoints:N0}", host.Text("TotalBonus/Value"));
-        Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
     }
 
-    /// <summary>The gauge covers the pages between the old and the new points.</summary>
+    /// <summary>The event has two pages of rewards. Pages that the player has already completed are hidden.</summary>
     [Theory]
-    [InlineData(150, 450, 0, 500)]
-    [InlineData(350, 450, 300, 500)]
-    [InlineData(0, 50, 0, 300)]
-    [InlineData(450, 900, 300, 500)]
-    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int pointsBefore, int pointsAfter, int gaugeBottom, int gaugeTop)
+    [InlineData(0, 50, 300, 200, 100)]
+    [InlineData(150, 450, 500, 400, 300, 200, 100)]
+    [InlineData(350, 450, 500, 400)]
+    [InlineData(450, 900, 500, 400)]
+    public void Progress_lists_the_rewards_on_the_pages_between_the_old_and_new_points(int pointsBefore, int pointsAfter, params int[] expectedRewards)
+    {
+        Show(pointsBefore, pointsAfter);
+        OpenProgress();
+
+        var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
+        Assert.Equal(expectedRewards.Select(static count => $"{count}"), shownRows.Select(GetItemCount));
+    }
+
+    /// <summary>Each listed reward takes up an equal part of the gauge, so 50 of 100 points fill half a part.</summary>
+    [Theory]
+    [InlineData(0, 50, 2.5f, 3)]
+    [InlineData(150, 450, 0.5f, 5)]
+    [InlineData(350, 450, 0.5f, 2)]
+    [InlineData(450, 900, 0, 2)]
+    public void A_tap_immediately_fills_the_gauge_up_to_the_new_points(int pointsBefore, int pointsAfter, float emptyParts, int listedRewards)
     {
         Show(pointsBefore, pointsAfter);
         OpenProgress();
         host.RunFrames(5);
+
         TapAnywhere();
 
-        var expectedRewards = new[] { 500, 400, 300, 200, 100 }.Where(points => gaugeBottom < points && points <= gaugeTop);
-        var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
-        Assert.Equal(expectedRewards.Select(static points => $"{points}"), shownRows.Select(GetItemCount));
-
-        float missingPoints = Math.Max(gaugeTop - pointsAfter, 0);
-        float emptyPart = host.Get("ProgressRoot/Mask").Scale.Y;
-        Assert.Equal(missingPoints / (gaugeTop - gaugeBottom), emptyPart, 0.0001f);
+        // The mask covers the empty part of the gauge.
+        Assert.Equal(emptyParts / listedRewards, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
     }
 
     [Fact]
@@ -104,45 +119,49 @@ public sealed class GatherResultTests : IDisposable
         Assert.False(panel.IsEnd);
 
         WaitForProgress();
-        host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
+        host.RunUntil(static () => StartupGame.CanTap("GatherResultRoot/NextButton"));
         host.Tap("GatherResultRoot/NextButton");
         Assert.True(panel.IsEnd);
     }
 
     [Fact]
-    public void Presents_are_shown_one_by_one_and_stamp_their_rewards()
+    public void Received_rewards_are_shown_one_by_one_and_then_stamped()
     {
-        Show(pointsBefore: 50, pointsAfter: 250, presents:
-        [
-            new() { itemType = ItemKind.Item, itemId = Item, count = 100 },
-            new() { itemType = ItemKind.Item, itemId = Item, count = 200 },
-        ]);
-        SkipAnimation();
-        host.Tap("GatherResultRoot/NextButton");
+        ShowPresents(100, 200);
 
         foreach (int count in new[] { 100, 200 })
         {
-            host.RunUntil(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
-            // The second tap of a slow double tap must not close the next reward.
-            host.RunFrames(18);
+            WaitForReward();
+            Assert.Equal($"thing　×{count}", GetShownReward());
             host.Tap("PanelDialog/ok");
-            host.RunFrames(4);
-            Assert.Equal($"thing　×{count}", StageSteps.GetRewardText(host, "RootPointReward"));
-            host.Tap("PanelDialog/ok");
-            host.RunFrames(2);
         }
 
-        host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
+        host.RunUntil(static () => StartupGame.CanTap("GatherResultRoot/NextButton"));
         var stampedRows = host.Get("ProgressGrid").Children.Where(static row => row.Get<LadderRow>().Got.Self.Active);
         Assert.Equal(["200", "100"], stampedRows.Select(GetItemCount));
     }
 
     [Fact]
-    public void Tapped_reward_shows_how_many_points_are_missing()
+    public void A_slow_double_tap_takes_only_one_reward()
+    {
+        const int FramesBetweenTaps = 18;
+        ShowPresents(100, 200);
+        WaitForReward();
+
+        host.Tap("PanelDialog/ok");
+        host.RunFrames(FramesBetweenTaps);
+        host.Tap("PanelDialog/ok");
+        host.RunFrames(4);
+
+        Assert.Equal("thing　×200", GetShownReward());
+    }
+
+    [Fact]
+    public void Tapping_a_reward_opens_a_window_with_the_missing_points()
     {
         Show(pointsBefore: 50, pointsAfter: 250);
         OpenProgress();
-        host.RunUntil(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
+        host.RunUntil(static () => StartupGame.CanTap("GatherResultRoot/NextButton"));
 
         host.Tap(host.Get("ProgressGrid").Children.Single(static row => GetItemCount(row) == "300"));
         Assert.Equal("目標 300ポイント", host.Text("GetPoint"));
@@ -167,6 +186,24 @@ public sealed class GatherResultTests : IDisposable
         };
         panel.ShowGatherResult(Event, isHighScore, gathered, presents ?? [], pointsAfter, pointsBefore);
     }
+
+    /// <summary>Shows the progress after a stage in which the player has received these rewards.</summary>
+    /// <param name="counts">The number of items in each reward.</param>
+    void ShowPresents(params int[] counts)
+    {
+        Show(pointsBefore: 50, pointsAfter: 250, presents: [.. counts.Select(static count => new PresentInfo { itemType = ItemKind.Item, itemId = Item, count = count })]);
+        SkipAnimation();
+        host.Tap("GatherResultRoot/NextButton");
+    }
+
+    /// <summary>Waits until the next reward can be taken. It ignores taps at first.</summary>
+    void WaitForReward()
+    {
+        host.RunUntil(static () => StartupGame.CanTap("PanelDialog/ok"));
+        host.RunFrames(30);
+    }
+
+    string GetShownReward() => StageSteps.GetRewardText(host, "RootPointReward");
 
     /// <summary>Waits until the list of points has faded in, then shows all of it at once.</summary>
     void SkipAnimation()

@@ -1,3 +1,4 @@
+using net;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
@@ -10,8 +11,8 @@ public class ResultTests
         using var game = new StageGame();
         game.OpenEntrance();
         int score = StageGame.GetStage().rank_b_like_point;
-        game.StartAndEndPuzzle(score, [0]);
-        game.Host.RunUntil(() => StageSteps.Result.CountScore.GetValue() > 0);
+        game.StartAndEndPuzzle(score);
+        game.Host.RunUntil(static () => StageSteps.Result.CountScore.GetValue() > 0);
         Assert.True(StageSteps.Result.CountScore.IsBusy(), "The score should still be counting up.");
 
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
@@ -24,7 +25,7 @@ public class ResultTests
     }
 
     [Fact]
-    public void The_menu_music_starts_after_the_jingle()
+    public void The_menu_music_starts_after_the_jingle_while_the_result_is_still_shown()
     {
         const string Jingle = "RES_SUCCESS";
         using var game = new StageGame();
@@ -32,7 +33,7 @@ public class ResultTests
         game.StartAndEndPuzzle(StageGame.GetStage().clear_like_point);
         var sound = kx_uo.GetSound();
 
-        game.Host.RunUntil(() => sound.IsPlaySe(Jingle), 1200);
+        game.Host.RunUntil(() => sound.IsPlaySe(Jingle), max: 1200);
         Assert.False(sound.IsBgmPlay());
 
         game.Host.RunUntil(() => !sound.IsPlaySe(Jingle));
@@ -49,10 +50,12 @@ public class ResultTests
 
         game.StartAndEndPuzzle(StageGame.GetStage().clear_like_point - 1, boxes: [0, 1]);
 
-        game.Host.RunUntil(() => game.Host.Get("TapGuide").IsShown, 1200);
+        // The result is complete when the game asks for a tap.
+        game.Host.RunUntil(() => game.Host.Get("TapGuide").IsShown, max: 1200);
         Assert.Equal($"{StageSteps.CoinsFromPuzzle}", game.Host.Text("coin/number"));
         Assert.Equal("0", game.Host.Text("exp/number"));
-        Assert.Empty(game.FinishResult("StorySelect"));
+        var shownRewards = game.FinishResult("StorySelect");
+        Assert.Empty(shownRewards);
 
         var stateAfter = game.ServerState;
         Assert.Equal(stateBefore.Resource.ageageCoin + StageSteps.CoinsFromPuzzle, stateAfter.Resource.ageageCoin);
@@ -79,17 +82,19 @@ public class ResultTests
         Assert.Equal(failureScenario, PazzleEntrance.PazzleNoClearScenario);
     }
 
+    /// <summary>The special attack also multiplies the bonus from the rhythm game.</summary>
     [Theory]
     [InlineData(0, 1.5f, 150_000)]
     [InlineData(3_000, 1, 103_000)]
     [InlineData(3_001, 1.5f, 154_501)]
     public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int rhythmBonus, float specialAttackRate, int expectedScore)
     {
+        const int PuzzleScore = 100_000;
         using var game = new StageGame();
         game.StartStage();
         PazzleData.SpattackRate = specialAttackRate;
 
-        StageSteps.EndPuzzle(100_000, bonus: rhythmBonus);
+        StageSteps.EndPuzzle(PuzzleScore, bonus: rhythmBonus);
 
         game.Host.RunUntil(() => game.Host.Get("RootClear").IsShown);
         Assert.Equal($"{expectedScore:N0}", game.Host.Text("CountTotal"));
@@ -102,6 +107,7 @@ public class ResultTests
         using var game = new StageGame();
         game.StartStage();
         game.Host.AllowErrors = true;
+        // The result needs this sprite, so it throws an exception.
         StageSteps.Result.SpriteJudge = null!;
 
         StageSteps.EndPuzzle(StageGame.GetStage().clear_like_point);
@@ -117,26 +123,28 @@ public class ResultTests
         game.OpenEntrance();
         // Put a 9 in front of the rank, so that the game doesn't recognize it.
         game.Proxy.Fault = new NetworkFault(
-            "story/puzzle_result", ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
+            StageGame.ResultPath, ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
 
         game.StartAndEndPuzzle(StageGame.GetStage().rank_b_like_point);
+        var shownRewards = game.FinishResult("OpenPanel");
 
         // The player still gets the rewards for ranks C and B.
-        Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
+        Assert.Equal(2, shownRewards.Count(static title => title.StartsWith("ランクのごほうび")));
     }
 
     [Fact]
-    public void A_response_with_only_the_outcome_is_enough()
+    public void A_response_without_rewards_shows_only_the_gift_for_the_first_clear()
     {
         using var game = new StageGame();
+        var stage = StageGame.GetStage();
         game.OpenEntrance();
         game.Proxy.Fault = new NetworkFault(
-            "story/puzzle_result", ModifyResponse: static _ => $$"""{"state":{{net.StoryState.Cleared}},"galleries":[{}],"rankUpRewards":[{}]}""");
+            StageGame.ResultPath, $$"""{"state":{{StoryState.Cleared}},"galleries":[{}],"rankUpRewards":[{}]}""", ReachesServer: true);
 
-        var stage = StageGame.GetStage();
-        game.StartAndEndPuzzle(stage.clear_like_point, [0]);
+        game.StartAndEndPuzzle(stage.clear_like_point, boxes: [0]);
+        var shownRewards = game.FinishResult("StorySelect");
 
-        Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.FinishResult("StorySelect"));
+        Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], shownRewards);
     }
 
     [Theory]

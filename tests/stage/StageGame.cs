@@ -9,6 +9,9 @@ sealed class StageGame : StageSteps, IDisposable
 {
     public const string FirstStage = "stg_01_0001";
 
+    /// <summary>Request that sends the result of a stage.</summary>
+    public const string ResultPath = "story/puzzle_result";
+
     readonly StartupGame game;
     readonly TestClient player;
 
@@ -35,6 +38,16 @@ sealed class StageGame : StageSteps, IDisposable
 
     public PlayerState ServerState => game.Server.GetState(player);
 
+    /// <summary>Returns the most recent result that the game has sent to the server.</summary>
+    public RequestStoryPuzzleResult GetSentResult()
+    {
+        var request = Proxy.Requests.Last(static request => request.Path == ResultPath);
+        return RecordJson.Read<RequestStoryPuzzleResult>(request.Body);
+    }
+
+    /// <summary>Changes the player's state on the server without notifying the game.</summary>
+    public void ChangeServerState(Action<PlayerState> change) => game.Server.ChangeState(player, change);
+
     public static MasterStage GetStage(string id = FirstStage) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
 
     /// <summary>Opens the entrance and goes to the team panel.</summary>
@@ -56,6 +69,14 @@ sealed class StageGame : StageSteps, IDisposable
 
     /// <summary>Returns the player's best score in the first stage, as saved on the server.</summary>
     public int GetSavedScore() => ServerState.Stories.Single(static story => story.storyId == FirstStage).highLikePoint;
+
+    /// <summary>Waits for the error message of a failed request. Then restores the connection and retries the request.</summary>
+    public void RetryFailedRequest()
+    {
+        Host.RunUntil(() => CommonDialog.Instance.IsOpen());
+        Proxy.Fault = null;
+        AnswerDialog("Retry");
+    }
 
     public void Restart()
     {

@@ -1,5 +1,5 @@
 using net;
-using Velmira.Server;
+using Velmira.Tests.Play;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
@@ -9,13 +9,14 @@ public class StagePlaythroughTests
 {
     const string Item = ItemIds.TensionUp;
 
+    /// <summary>The player buys an item, uses it in the stage and clears the stage for the first time.</summary>
     /// <param name="lostPath">The request whose response is lost, or "" if there are no network errors.</param>
     [Theory]
     [InlineData("")]
     [InlineData("shop/buy_item")]
     [InlineData("story/puzzle_start")]
-    [InlineData("story/puzzle_result")]
-    public void Lost_response_does_not_repeat_the_cost_or_rewards_of_a_stage(string lostPath)
+    [InlineData(StageGame.ResultPath)]
+    public void Costs_and_rewards_of_a_stage_count_once_even_if_a_response_is_lost(string lostPath)
     {
         using var game = new StageGame();
         var stateBefore = game.ServerState;
@@ -25,14 +26,11 @@ public class StagePlaythroughTests
         if (lostPath != "")
             game.Proxy.Fault = new(lostPath, ReachesServer: true);
 
-        // Buy and use an item.
-        game.Tap("ItemGrid/ItemBase");
-        game.Tap("ItemMenu/parts/buy");
-        game.Tap("ItemConfirm/parts/yes");
+        BuyItem(game);
         RetryIfLost("shop/buy_item");
-        game.Tap("ItemBought/parts/ok");
-        game.Tap("ItemMenu/parts/use");
-        game.Host.RunUntil(() => !game.Host.Get("MaskBg").IsShown);
+        UseBoughtItem(game);
+        int itemsLeft = stateBefore.Items[Item] + offer.item_count - 1;
+        Assert.Equal($"×{itemsLeft}", game.Host.Text("ItemGrid/ItemBase"));
 
         game.Tap("StartButton");
         RetryIfLost("story/puzzle_start");
@@ -44,40 +42,38 @@ public class StagePlaythroughTests
         int boxIndex = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
         int dramaBoxIndex = start.friendRewards.Count;
         StageSteps.EndPuzzle(stage.rank_b_like_point, [boxIndex, dramaBoxIndex]);
-        RetryIfLost("story/puzzle_result");
+        RetryIfLost(StageGame.ResultPath);
         var shownRewards = game.FinishResult("OpenPanel");
 
-        string[] expectedTitles = ["ランクアップ！", "はじめてクリア！", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース"];
-        Assert.Equal(expectedTitles, shownRewards.Take(5).Select(static reward => reward.Split(' ')[0]));
-        Assert.Contains($"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", shownRewards);
-        Assert.Contains("ギャラリーのピース ギャラリーのピースを手に入れた！", shownRewards);
+        string[] expectedRewards =
+            ["ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"];
+        Assert.All(expectedRewards, (reward, i) => Assert.StartsWith(reward, shownRewards[i]));
 
         var stateAfter = game.ServerState;
         Assert.Null(stateAfter.Play);
-        Assert.Equal(stateBefore.Items[Item] + offer.item_count - 1, stateAfter.Items[Item]);
+        Assert.Equal(itemsLeft, stateAfter.Items[Item]);
         Assert.Equal(stateBefore.Resource.rank + 1, stateAfter.Resource.rank);
         Assert.Equal(stateBefore.Resource.freeJewel + stage.first_gift_count, stateAfter.Resource.freeJewel);
 
         // The reward for rank C is coins, too.
-        RewardInfo[] boxes = [start.friendRewards[boxIndex], start.doramaReward];
-        int coinsFromBoxes = boxes.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
+        int coinsFromBoxes = CountCoins(start.friendRewards[boxIndex]) + CountCoins(start.doramaReward);
         int coinsEarned = StageSteps.CoinsFromPuzzle + coinsFromBoxes + stage.rank_c_first_gift_count;
         Assert.Equal(stateBefore.Resource.ageageCoin - offer.cost_item_count + coinsEarned, stateAfter.Resource.ageageCoin);
 
-        AssertGameHas(stateAfter);
+        GameData.AssertMatchesServer(stateAfter);
 
         void RetryIfLost(string path)
         {
-            if (lostPath != path)
-                return;
-            game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
-            game.Proxy.Fault = null;
-            game.AnswerDialog("Retry");
+            if (lostPath == path)
+                game.RetryFailedRequest();
         }
+
+        static int CountCoins(RewardInfo reward) => reward.itemId == ItemIds.Coins ? reward.count : 0;
     }
 
+    /// <summary>The shop can sell the same item in packs of different sizes, each with its own cell.</summary>
     [Fact]
-    public void Bought_item_is_added_to_all_its_offers_and_a_used_item_is_deducted_from_one()
+    public void Bought_item_is_added_to_all_its_cells_and_a_used_item_is_deducted_from_one()
     {
         using var game = new StageGame();
         int itemsBefore = game.ServerState.Items[Item];
@@ -86,12 +82,8 @@ public class StagePlaythroughTests
         offers.Add(new() { id = "second offer", item_id = Item, data_type = DataType.InUse });
         game.OpenEntrance();
 
-        game.Tap("ItemGrid/ItemBase");
-        game.Tap("ItemMenu/parts/buy");
-        game.Tap("ItemConfirm/parts/yes");
-        game.Tap("ItemBought/parts/ok");
-        game.Tap("ItemMenu/parts/use");
-        game.Host.RunUntil(() => !game.Host.Get("MaskBg").IsShown);
+        BuyItem(game);
+        UseBoughtItem(game);
 
         var cells = game.Host.Get("ItemGrid").Children;
         Assert.Equal($"×{itemsAfterPurchase - 1}", GetCount(cells[0]));
@@ -113,7 +105,7 @@ public class StagePlaythroughTests
         Assert.Equal(staminaBefore - (2 * StageGame.GetStage().stamina), game.ServerState.Resource.stamina);
 
         StageSteps.EndPuzzle(Score);
-        game.Host.RunUntil(() => game.ServerState.Play == null);
+        WaitUntilResultIsSaved(game);
         Assert.Equal(Score, game.GetSavedScore());
     }
 
@@ -124,21 +116,19 @@ public class StagePlaythroughTests
         game.StartStage();
 
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
-        game.Host.RunUntil(() => game.ServerState.Play == null);
+        WaitUntilResultIsSaved(game);
 
-        string request = game.Proxy.Requests.Last().Body;
-        // Lists without entries must be empty, not null.
-        Assert.DoesNotContain("null", request);
-        var result = RecordJson.Read<RequestStoryPuzzleResult>(request);
+        var result = game.GetSentResult();
         Assert.Equal(EndState.GivenUp, result.endState);
         Assert.Equal(0, result.isPerfect);
         Assert.Equal(0, result.isDorama);
         Assert.Empty(result.rewards);
         Assert.Empty(result.collectionEventItems);
+        Assert.Empty(result.gatherRankingEventItem);
     }
 
     [Fact]
-    public void Viewing_a_team_card_does_not_show_the_footer()
+    public void Closing_a_card_of_the_team_does_not_show_the_footer()
     {
         using var game = new StageGame();
         game.OpenEntrance();
@@ -162,6 +152,7 @@ public class StagePlaythroughTests
         game.Tap("editor/ButtonRight");
         game.Tap("b_slot_0");
 
+        // The player can select a card for the slot.
         game.Host.RunUntil(static () => SceneObject.Find<CharacterList>().IsOpen());
     }
 
@@ -178,25 +169,34 @@ public class StagePlaythroughTests
     }
 
     [Fact]
-    public void Saved_rewards_survive_a_restart_before_the_result()
+    public void Rewards_are_not_lost_if_the_game_is_closed_before_it_shows_the_result()
     {
         using var game = new StageGame();
         game.OpenEntrance();
         game.StartAndEndPuzzle(100_000, boxes: [0, 1, 2]);
-        game.Host.RunUntil(() => game.ServerState.Play == null);
+        WaitUntilResultIsSaved(game);
         var savedState = game.ServerState;
 
         game.Restart();
 
-        AssertGameHas(savedState);
+        GameData.AssertMatchesServer(savedState);
     }
 
-    /// <summary>Checks that the game shows the same coins, experience, cards and items as the server has saved.</summary>
-    static void AssertGameHas(PlayerState savedState)
+    /// <summary>Opens the menu of the first item and buys a pack of it.</summary>
+    static void BuyItem(StageGame game)
     {
-        Assert.Equal(savedState.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
-        Assert.Equal(savedState.Resource.exp, StartupGame.User.Resource.exp);
-        Assert.Equal(savedState.Cards.Count, CharacterData.Instance.GetCharaCount());
-        Assert.Equal(savedState.Items.Values.Sum(), StartupGame.User.ItemInfo.Sum(static item => item.count));
+        game.Tap("ItemGrid/ItemBase");
+        game.Tap("ItemMenu/parts/buy");
+        game.Tap("ItemConfirm/parts/yes");
     }
+
+    static void UseBoughtItem(StageGame game)
+    {
+        game.Tap("ItemBought/parts/ok");
+        game.Tap("ItemMenu/parts/use");
+        game.Host.RunUntil(() => !game.Host.Get("MaskBg").IsShown);
+    }
+
+    /// <summary>Waits until the server has received the result and ended the stage.</summary>
+    static void WaitUntilResultIsSaved(StageGame game) => game.Host.RunUntil(() => game.ServerState.Play == null);
 }

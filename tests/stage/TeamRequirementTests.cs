@@ -5,8 +5,7 @@ namespace Velmira.Tests.Stage;
 
 /// <summary>
 /// Tests stages that allow only certain teams. The starter team has ほのみ (SR) in the center, and ひよの and このは (N)
-/// beside her. If the stage rejects the team, the editor masks the slots of the cards that aren't allowed, and the start
-/// button shows the reason. In the test cases, both are "" if the team is allowed.
+/// beside her. The team editor masks the slots of cards that aren't allowed.
 /// </summary>
 public sealed class TeamRequirementTests : IDisposable
 {
@@ -14,53 +13,105 @@ public sealed class TeamRequirementTests : IDisposable
 
     const string YorunePR = "crd_41_0002", HonomiSR = "crd_31_0001", HiyonoSR = "crd_31_0009", HonomiR = "crd_21_0001", KonohaN = "crd_11_0006";
 
+    const int Center = 0, RightSlot = 2;
+
     readonly StageGame game = new();
 
     public void Dispose() => game.Dispose();
 
     /// <summary>Each limit applies to one card, in any order. <see cref="None"/> means no limit.</summary>
     [Theory]
-    [InlineData(N, None, None, "", "")]
-    [InlineData(SR, N, N, "", "")]
-    [InlineData(R_PP, N, N_PP, "0", "【N】【N++】【R++】")]
-    [InlineData(R_PP, MR, SPPR, "", "")]
-    public void Stages_can_limit_the_rarity(RaritySubT max1, RaritySubT max2, RaritySubT max3, string maskedSlots, string reason)
+    [InlineData(N, None, None)]
+    [InlineData(SR, N, N)]
+    [InlineData(R_PP, MR, SPPR)]
+    public void Team_is_accepted_if_each_card_is_within_a_rarity_limit(RaritySubT limit1, RaritySubT limit2, RaritySubT limit3)
     {
-        LimitRarity(max1, max2, max3);
-        AssertTeamIsAllowedOrRejected(maskedSlots, reason);
+        LimitRarity(limit1, limit2, limit3);
+
+        TryToStart();
+
+        AssertTeamIsAccepted();
     }
 
+    [Fact]
+    public void Team_with_a_card_above_the_rarity_limits_is_rejected()
+    {
+        LimitRarity(R_PP, N, N_PP);
+
+        TryToStart();
+
+        AssertTeamIsRejected("【N】【N++】【R++】", maskedSlots: Center);
+    }
+
+    [Fact]
+    public void Team_with_the_required_idols_is_accepted()
+    {
+        RequireIdols(center: Honomi, idol1: Hiyono);
+
+        TryToStart();
+
+        AssertTeamIsAccepted();
+    }
+
+    [Fact]
+    public void Team_with_the_wrong_center_is_rejected()
+    {
+        RequireIdols(center: Konoha, idol1: Yorune);
+
+        TryToStart();
+
+        AssertTeamIsRejected("センターがこのはの", maskedSlots: Center);
+    }
+
+    /// <summary>The missing idol could replace any card except the one of the other required idol.</summary>
+    [Fact]
+    public void Team_without_a_required_idol_is_rejected()
+    {
+        RequireIdols(idol1: Yorune, idol2: Hiyono);
+
+        TryToStart();
+
+        AssertTeamIsRejected("【よるね】\n【ひよの】", Center, RightSlot);
+    }
+
+    /// <summary>New players have rank 1.</summary>
+    /// <param name="maxRank">The highest rank, or 0 if there is no limit.</param>
     [Theory]
-    [InlineData(Honomi, Hiyono, "", "", "")]
-    [InlineData(Konoha, Yorune, "", "0", "センターがこのはの")]
-    [InlineData("", Yorune, Hiyono, "0 2", "【よるね】\n【ひよの】")]
-    public void Stages_can_require_idols(string center, string idol1, string idol2, string maskedSlots, string reason)
+    [InlineData(1, 1)]
+    [InlineData(1, 0)]
+    public void Player_with_the_required_rank_is_accepted(int minRank, int maxRank)
     {
-        RequireIdols(center, idol1, idol2);
-        AssertTeamIsAllowedOrRejected(maskedSlots, reason);
+        RequireRank(minRank, maxRank);
+
+        TryToStart();
+
+        AssertTeamIsAccepted();
     }
 
-    /// <summary>New players have rank 1. If the highest rank is 0, there is no limit.</summary>
-    [Theory]
-    [InlineData(1, 1, "")]
-    [InlineData(2, 9, "このステージは、ランク2から\n9の人があそべます。")]
-    [InlineData(1, 0, "")]
-    public void Stages_can_require_a_rank(int min, int max, string reason)
+    [Fact]
+    public void Player_without_the_required_rank_is_rejected()
     {
-        var stage = StageGame.GetStage();
-        stage.user_rank_min = min;
-        stage.user_rank_max = max;
-        AssertTeamIsAllowedOrRejected(maskedSlots: "", reason);
+        RequireRank(2, 9);
+
+        TryToStart();
+
+        AssertTeamIsRejected("このステージは、ランク2から\n9の人があそべます。");
     }
 
+    /// <summary>A team can't contain the same idol twice.</summary>
     [Theory]
     [InlineData(SR_PP, SR_PP, SR_PP, new[] { HonomiSR, HiyonoSR, KonohaN })]
     [InlineData(R_PP, R_PP, SR_PP, new[] { HiyonoSR, HonomiR, KonohaN })]
-    public void Recommended_team_has_the_best_cards_of_the_allowed_rarity(RaritySubT max1, RaritySubT max2, RaritySubT max3, string[] expectedTeam)
+    public void Recommended_team_has_the_best_cards_within_the_rarity_limits(
+        RaritySubT limit1, RaritySubT limit2, RaritySubT limit3, string[] expectedCards)
     {
-        LimitRarity(max1, max2, max3);
+        LimitRarity(limit1, limit2, limit3);
         AddBetterCards();
-        AssertRecommendedTeam(expectedTeam);
+
+        SelectRecommendedTeam();
+
+        Assert.Equal(expectedCards, CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId));
+        Assert.Empty(GetMaskedSlots());
     }
 
     [Fact]
@@ -68,51 +119,60 @@ public sealed class TeamRequirementTests : IDisposable
     {
         RequireIdols(center: Konoha, idol1: Yorune);
         AddBetterCards();
-        AssertRecommendedTeam([KonohaN, YorunePR, HonomiSR]);
+
+        SelectRecommendedTeam();
+
+        Assert.Equal([KonohaN, YorunePR, HonomiSR], CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId));
+        Assert.Empty(GetMaskedSlots());
     }
 
     [Fact]
     public void Recommended_team_is_complete_even_if_the_player_does_not_have_the_required_center()
     {
         RequireIdols(center: MissingIdol);
-        game.OpenEntrance();
 
-        game.Tap("ButtonOsusume");
+        SelectRecommendedTeam();
 
+        // Empty slots have the ID 0.
         Assert.DoesNotContain(CharacterData.Instance.Team.Deck, static card => card.Id == 0);
     }
 
-    /// <summary>Tries to start the stage. The player either can do so or sees the reason.</summary>
-    void AssertTeamIsAllowedOrRejected(string maskedSlots, string reason)
+    void TryToStart()
     {
         game.OpenEntrance();
-        Assert.True(game.Host.Get("LimitRoot").IsShown);
-        Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
-        Assert.Equal(maskedSlots, GetMaskedSlots());
-
         game.Tap("StartButton");
-        if (reason == "")
-        {
-            game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
-            return;
-        }
+    }
 
+    void SelectRecommendedTeam()
+    {
+        game.OpenEntrance();
+        game.Tap("ButtonOsusume");
+    }
+
+    void AssertTeamIsAccepted()
+    {
+        AssertRequirementIsShown();
+        Assert.Empty(GetMaskedSlots());
+        game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
+    }
+
+    /// <param name="reason">The start of the message.</param>
+    void AssertTeamIsRejected(string reason, params int[] maskedSlots)
+    {
+        AssertRequirementIsShown();
+        Assert.Equal(maskedSlots, GetMaskedSlots());
         Assert.StartsWith(reason, game.AnswerDialog("Ok"));
         Assert.DoesNotContain("story/puzzle_start", game.Proxy.RequestedPaths);
         Assert.True(game.Host.Get("TeamPanel").IsShown);
     }
 
-    /// <summary>Taps the button for the recommended team and checks the IDs of its cards.</summary>
-    void AssertRecommendedTeam(string[] expectedTeam)
+    void AssertRequirementIsShown()
     {
-        game.OpenEntrance();
-        game.Tap("ButtonOsusume");
-
-        Assert.Equal(expectedTeam, CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId));
-        Assert.Equal("", GetMaskedSlots());
+        Assert.True(game.Host.Get("LimitRoot").IsShown);
+        Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
     }
 
-    string GetMaskedSlots() => string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown));
+    IEnumerable<int> GetMaskedSlots() => Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown);
 
     static void AddBetterCards() => CharacterData.Instance.AddCardInfo(
     [
@@ -121,15 +181,27 @@ public sealed class TeamRequirementTests : IDisposable
         new() { uid = 9002, cardId = HonomiR, level = 1 },
     ]);
 
-    static void LimitRarity(RaritySubT card1, RaritySubT card2, RaritySubT card3)
+    static void LimitRarity(RaritySubT limit1, RaritySubT limit2, RaritySubT limit3)
     {
         var stage = StageGame.GetStage();
-        (stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap) = ((int)card1, (int)card2, (int)card3);
+        stage.card1_rarity_cap = (int)limit1;
+        stage.card2_rarity_cap = (int)limit2;
+        stage.card3_rarity_cap = (int)limit3;
     }
 
+    /// <summary>Requires an idol in the center and others in any slot.</summary>
     static void RequireIdols(string center = "", string idol1 = "", string idol2 = "")
     {
         var stage = StageGame.GetStage();
-        (stage.leader_character_id, stage.card1_character_id, stage.card2_character_id) = (center, idol1, idol2);
+        stage.leader_character_id = center;
+        stage.card1_character_id = idol1;
+        stage.card2_character_id = idol2;
+    }
+
+    static void RequireRank(int min, int max)
+    {
+        var stage = StageGame.GetStage();
+        stage.user_rank_min = min;
+        stage.user_rank_max = max;
     }
 }
