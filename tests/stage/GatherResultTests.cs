@@ -145,7 +145,7 @@ public sealed class GatherResultTests : IDisposable
     public void A_slow_double_tap_takes_only_one_reward()
     {
         const int FramesBetweenTaps = 18;
-        ShowPresents(100, 200);
+        ShowPresents(100, 200, 300);
         WaitForReward();
 
         host.Tap("PanelDialog/ok");
