@@ -71,17 +71,25 @@ public class ListTests
     /// <summary>Adds friends, presents and cards, so that the lists are longer than the screen.</summary>
     static void FillLists(PlayerState state)
     {
-        // These players are bots. They don't respond, because Since is in the future.
-        foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
+        int bot = 10;
+        foreach (var relation in new[] { FriendState.Friends, FriendState.Sent, FriendState.Received })
+        {
             for (int i = 0; i < 8; i++)
-                state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };
+            {
+                // Bots respond to requests after some time, so set a date in the future.
+                state.Friends[++bot] = new() { State = relation, Since = int.MaxValue };
+            }
+        }
 
         string card = state.Cards[0].cardId;
         for (int i = 0; i < 12; i++)
+        {
             state.Presents.Add(new()
             {
                 presentId = ++state.LastPresentId, itemType = ItemKind.Card, itemId = card, count = 1, title = "", message = "", receiveTime = 1,
             });
+        }
+
         for (int i = 0; i < 40; i++)
             state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = card, level = 1 });
     }
@@ -94,9 +102,13 @@ public class ListTests
         return lists.SingleOrDefault(static list => list != null && list.Self.IsShown && list.Content.IsShown);
     }
 
-    /// <summary>Scrolls the list with the mouse wheel and by touch. Both must stop right after the last row.</summary>
+    /// <summary>
+    /// Scrolls the visible list to its end, with the mouse wheel and by touch. Both must stop with the last row at the
+    /// bottom.
+    /// </summary>
     static void AssertScrollsToEnd(TestHost host, string listName)
     {
+        const float WholeList = 99;
         host.RunUntil(static () => FindList() != null);
         DragCamera list = FindList()!;
         var camera = list.Get<UiCamera>();
@@ -104,18 +116,19 @@ public class ListTests
         var middle = new Vector2(area.X + (area.Width / 2), area.Y + (area.Height / 2));
 
         float top = list.Self.Position.Y;
-        float end = TurnWheel(-99);
+        float end = TurnWheel(-WholeList);
         Assert.True(end < top, $"{listName}: the mouse wheel scrolls from {top} to {end}, which is not further down.");
-        float newTop = TurnWheel(99);
+        float newTop = TurnWheel(WholeList);
         Assert.True(Math.Abs(newTop - top) < 20, $"{listName}: the mouse wheel scrolls back to {newTop}, not {top}.");
 
         float draggedEnd = DragToEnd();
         Assert.True(Math.Abs(draggedEnd - end) < 1, $"{listName}: dragging scrolls to {draggedEnd}, the mouse wheel to {end}.");
 
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
-        float lastRow = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y);
-        float distance = lastRow - camera.ToWorld(new(0, area.Y)).Y;
-        Assert.True(distance is > 0 and < MaxHalfRowHeight, $"{listName}: the middle of the last row is {distance} pixels from the end.");
+        float lastRowY = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y);
+        float bottomY = camera.ToWorld(new(0, area.Y)).Y;
+        float distance = lastRowY - bottomY;
+        Assert.True(distance is > 0 and < MaxHalfRowHeight, $"{listName}: the middle of the last row is {distance} pixels above the bottom.");
 
         // Both return the new position of the list.
         float TurnWheel(float notches)

@@ -6,6 +6,9 @@ public sealed partial class LostResponseTests
 {
     const string Password = "himitsu";
 
+    /// <summary>
+    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
+    /// </summary>
     [Fact]
     public void Account_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
@@ -24,6 +27,7 @@ public sealed partial class LostResponseTests
         },
         ["user/sns_recover_stamina"] = () =>
         {
+            // Players get stamina for sharing the game, for example by mail.
             Open("UserInfo");
             game.Tap("SNS");
             SendDespiteErrors(() => game.Tap("SNSRoot/Mail"));

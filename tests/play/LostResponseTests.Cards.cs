@@ -9,6 +9,9 @@ public sealed partial class LostResponseTests
     const string FavoriteCard = "crd_11_0007", TrainedCard = "crd_32_0009", LessonCard = "crd_11_0008", EvolvingCard = "crd_32_0007",
         SoldCard = "crd_11_0009";
 
+    /// <summary>
+    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
+    /// </summary>
     [Fact]
     public void Card_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
@@ -17,6 +20,7 @@ public sealed partial class LostResponseTests
             Open("CharaTeam");
             Host.RunFrames(30);
             Host.Type("InputTeamName", "★");
+            // The screen saves changes when it closes.
             SendDespiteErrors(() => game.Tap("Frame/Buttons/Home"));
             game.WaitForScene("Home");
         },
@@ -24,6 +28,7 @@ public sealed partial class LostResponseTests
         {
             Open("CharaList");
             TapCard(FavoriteCard);
+            // This button marks the card as a favorite. Its name is the current state.
             game.Tap("ButtonUnlock");
             game.Tap("Status/RootStatus/ButtonBack");
             SendDespiteErrors(() => game.Tap("Frame/Buttons/Home"));

@@ -4,6 +4,9 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
+    /// <summary>
+    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
+    /// </summary>
     [Fact]
     public void Reward_and_news_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

@@ -12,6 +12,9 @@ public sealed partial class LostResponseTests
 
     StageSteps Stage => new(game);
 
+    /// <summary>
+    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
+    /// </summary>
     [Fact]
     public void Stage_and_event_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

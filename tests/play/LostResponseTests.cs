@@ -28,7 +28,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     {
         StartAtHome();
         Host.AllowErrors = true;
-        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: ReplaceListWithNull);
+        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: PutNullIntoList);
 
         Open(scene);
         foreach (string button in buttons)
@@ -40,8 +40,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         game.TapUntilScene("Title");
         Assert.Equal(game.Server.GetState(player).Resource.freeJewel, StartupGame.User.Resource.freeJewel);
 
-        // The original list gets a name that the game ignores.
-        string ReplaceListWithNull(string response) => response.Replace($"\"{listName}\":", $"\"{listName}\":[null],\"ignored\":");
+        // Puts a new list in front of the original one, whose new name the game ignores.
+        string PutNullIntoList(string response) => response.Replace($"\"{listName}\":", $"\"{listName}\":[null],\"ignored\":");
     }
 
     void StartAtHome()
@@ -85,30 +85,31 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         sendRequest();
         if (!hasOtherRequests)
         {
-            Host.RunUntil(() => GetSentRequests().Length > 0, 100_000);
+            Host.RunUntil(() => GetSentRequests().Length > 0, max: 100_000);
             Host.RunFrames(5);
             // The player can't do anything else until the response arrives.
             Assert.Empty(Platform.Walkthrough.GetTappableButtons());
             Host.HoldResponses = false;
         }
 
-        (NetworkFault? Fault, bool IsOnline)[] attempts =
-        [
-            (Fault: new(testedPath, ReachesServer: true), IsOnline: true),
-            (Fault: null, IsOnline: false),
-            (Fault: new(testedPath, ServerError), IsOnline: true),
-            (Fault: null, IsOnline: true),
-        ];
-        foreach (var attempt in attempts)
-        {
-            Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"));
-            game.Proxy.Fault = attempt.Fault;
-            Device.IsOnline = attempt.IsOnline;
-            game.AnswerDialog("Retry");
-        }
+        var responseIsLost = new NetworkFault(testedPath, ReachesServer: true);
+        var serverReturnsError = new NetworkFault(testedPath, ServerError);
+        Retry(responseIsLost);
+        Retry(fault: null, isOnline: false);
+        Retry(serverReturnsError);
+        Retry(fault: null);
 
         // All attempts have sent the same request, so the server can recognize it.
         Assert.Single(GetSentRequests().Distinct());
+
+        // Waits for the error message of the previous attempt.
+        void Retry(NetworkFault? fault, bool isOnline = true)
+        {
+            Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"));
+            game.Proxy.Fault = fault;
+            Device.IsOnline = isOnline;
+            game.AnswerDialog("Retry");
+        }
     }
 
     string[] GetSentRequests()

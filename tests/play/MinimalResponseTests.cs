@@ -5,7 +5,9 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Play;
 
-/// <summary>Tests that the game works if responses contain only the required fields.</summary>
+/// <summary>
+/// Tests that the game works if responses and master data contain only the required fields. Errors make a test fail.
+/// </summary>
 public sealed class MinimalResponseTests : IDisposable
 {
     const string Past = "2018-01-01 00:00:00", Future = "2100-01-01 00:00:00";
@@ -76,6 +78,7 @@ public sealed class MinimalResponseTests : IDisposable
         OpenBoard();
         OpenBoard();
 
+        // The board becomes active once it has received a response.
         void OpenBoard()
         {
             board.SetActive(false);
@@ -94,9 +97,8 @@ public sealed class MinimalResponseTests : IDisposable
         Scenes.Load("TowerMain");
         device.Host.RunUntil(static () => StartupGame.CanTap("ButtonYagiShop"));
 
-        // Give the residents time for several actions.
-        const int Seconds = 20;
-        device.Host.RunFrames(60 * Seconds);
+        // An action without a name must not cause errors. In 20 seconds, the residents perform several.
+        device.Host.RunFrames(20 * 60);
     }
 
     [Theory]
@@ -122,6 +124,7 @@ public sealed class MinimalResponseTests : IDisposable
         Assert.Equal("？？？", album.Title_Label.Text);
         Assert.False(album.Art.Get<Collider>().Enabled);
     }
+
     /// <summary>Opens a vote between the candidates "a" and "b". The responses to all other requests are empty.</summary>
     static TestWebServer OpenVote(string candidateWithVotes, int votes)
     {

@@ -157,6 +157,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 return;
         }
 
+        // The title screen has few buttons. A tap anywhere starts the game.
         bool tapsAnywhere = random.Next(Scenes.Active == "Title" ? 2 : 4) == 0;
         SceneObject? target = tapsAnywhere ? null : ChooseTarget(plan);
         if (target is not null)
@@ -201,6 +202,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         {
             0 => targets,
             1 => targets.OrderBy(target => tapCounts.GetValueOrDefault(target.Path)),
+            // Buttons that aren't in the plan come last, because their index of -1 becomes the highest uint.
             _ => targets.OrderBy(target => (uint)Array.IndexOf(plan, target.Name)),
         };
         return sortedTargets.FirstOrDefault(static target => TouchMap.FindTouchPoint(target, out _) != null);

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>Buttons start their action after a short delay. A tab in the footer must cancel it.</summary>
+    /// <summary>Buttons open their page or story after a short delay. Tapping a tab in the footer must prevent it.</summary>
     [Theory]
     [InlineData("Vote", "EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect", "ScenarioPanel/BannerGrid/BannerBase", "ChapterPanel/BannerGrid/BannerBase")]
@@ -12,7 +12,7 @@ public class TabTests
     {
         using var game = new HomeGame();
         game.Open(scene);
-        // If the vote's detail page were still opened, this would show an error.
+        // Make sure that the vote's detail page would show an error if it still opened.
         game.Proxy.Fault = new("detail");
 
         foreach (string button in buttons)

@@ -69,32 +69,44 @@ public sealed class EpisodeListTests : IDisposable
     [InlineData("endedEvent1")]
     [InlineData("tutorial")]
     [InlineData("unused")]
-    public void Stage_that_is_not_open_today_is_not_listed(string stage) => Assert.Empty(CreateList(stage).EpisodeList);
+    public void Closed_tutorial_and_unused_stages_are_not_listed(string stage) => Assert.Empty(CreateList(stage).EpisodeList);
 
     [Fact]
     public void Ended_event_is_listed_if_the_home_screen_opens_it()
     {
         StoryMain.FromHomeEvent = true;
 
-        Assert.Equal("endedEvent", Assert.Single(CreateList("endedEvent1").EpisodeList).Event.id);
+        var episode = Assert.Single(CreateList("endedEvent1").EpisodeList);
+
+        Assert.Equal("endedEvent", episode.Event.id);
     }
 
     [Fact]
     public void Stage_missing_from_the_master_data_is_logged_and_not_listed()
     {
-        Assert.Empty(CreateList("unknown").EpisodeList);
+        var list = CreateList("unknown");
+
+        Assert.Empty(list.EpisodeList);
         Assert.Contains("masterStage: id=unknown NotFind!", host.LogLines);
     }
 
     [Fact]
-    public void Only_event_episodes_have_an_event_and_its_rewards_are_sorted_by_points()
+    public void Only_event_episodes_have_an_event()
     {
-        var episodes = CreateList("latestEvent1", "side").EpisodeList;
+        var list = CreateList("latestEvent1", "firstEvent1", "side", "main1-1");
 
-        Assert.Equal(["latestEvent", ""], episodes.Select(episode => episode.Event.id));
-        Assert.Equal([10, 30], episodes[0].EventReward.Select(reward => reward.Point));
+        Assert.Equal(["latestEvent", "firstEvent", "", ""], list.EpisodeList.Select(episode => episode.Event.id));
     }
 
+    [Fact]
+    public void Rewards_of_an_event_are_sorted_by_points()
+    {
+        var episode = Assert.Single(CreateList("latestEvent1").EpisodeList);
+
+        Assert.Equal([10, 30], episode.EventReward.Select(reward => reward.Point));
+    }
+
+    /// <param name="nextStage">Null if there is none.</param>
     /// <param name="states">States of the main stages that the player has reached, in order.</param>
     [Theory]
     [InlineData("main1-1", New)]
@@ -104,22 +116,24 @@ public sealed class EpisodeListTests : IDisposable
     [InlineData(null, Locked)]
     public void Next_stage_is_the_first_main_stage_not_cleared(string? nextStage, params int[] states)
     {
-        var list = CreateListOfMainStages(states);
+        var nextEpisode = CreateListOfMainStages(states).NextEpisode;
+        var nextChapter = nextEpisode == null ? null : GetNextChapter(nextEpisode);
 
-        Assert.Equal(nextStage, list.NextEpisode is { } episode ? GetNextChapter(episode)!.Stage.id : null);
+        Assert.Equal(nextStage, nextChapter?.Stage.id);
     }
 
-    /// <param name="states">States of the two stages of an episode, or only of the first.</param>
+    /// <summary>The episode has two stages.</summary>
+    /// <param name="states">States of the stages that the player has reached.</param>
     [Theory]
-    [InlineData(1, false, New)]
-    [InlineData(2, false, Cleared, Tried)]
-    [InlineData(2, true, Cleared, Cleared)]
-    public void Episode_is_complete_once_all_its_stages_are_cleared(int unlockedStages, bool isComplete, params int[] states)
+    [InlineData(false, New)]
+    [InlineData(false, Cleared, Tried)]
+    [InlineData(true, Cleared, Cleared)]
+    public void Episode_is_complete_once_all_its_stages_are_cleared(bool isComplete, params int[] states)
     {
         EpisodeInfoT episode = Assert.Single(CreateListOfMainStages(states).EpisodeList);
 
         Assert.Equal(isComplete, episode.Complete);
-        Assert.Equal(unlockedStages, episode.ChapterOpenCnt);
+        Assert.Equal(states.Length, episode.ChapterOpenCnt);
         Assert.Equal(2, episode.ChapterMax);
     }
 

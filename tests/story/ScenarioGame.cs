@@ -7,7 +7,7 @@ static class ScenarioGame
 {
     public static ScenarioMain Menu => SceneObject.Find<ScenarioMain>();
 
-    /// <summary>Taps a row of a list and waits until the next panel or screen opens.</summary>
+    /// <summary>Taps a row in one of the lists and waits until the next panel or screen opens.</summary>
     public static void TapRow(this HomeGame game, string panel, int row)
     {
         game.Host.RunFrames(30);

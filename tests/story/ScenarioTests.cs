@@ -12,7 +12,7 @@ public class ScenarioTests
     /// <summary>The script of the first chapter.</summary>
     const string FirstScript = "ep01_01";
 
-    /// <summary>Start label of the part that follows after the first stage is cleared.</summary>
+    /// <summary>Start label of the part that follows once the first stage is cleared.</summary>
     const string PartAfterStage = FirstScript + "#clear";
 
     /// <summary>Words in the first line of <see cref="PartAfterStage"/>.</summary>
@@ -36,21 +36,42 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void Cleared_stage_continues_its_chapter_and_returns_to_the_chapter_list()
+    public void Chapter_continues_after_its_stage_and_returns_to_the_chapter_list()
     {
         using var game = OpenChapters();
         ReadFirstChapter(game);
         game.WaitForScene("PazzleEntrance");
 
+        // Skip the stage and leave its result screen.
         SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
-        Assert.Contains(WordsAfterStage, game.ReadToEnd()[0]);
-
+        var texts = game.ReadToEnd();
         game.WaitForScene("ScenarioSelect");
-        Assert.True(IsFirstChapterShownAsRead(game));
-        game.Tap("Ui/BackButton");
-        game.Host.RunFrames(60);
-        // One of the scenario's three chapters has been read.
+
+        Assert.Contains(WordsAfterStage, texts[0]);
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+    }
+
+    [Fact]
+    public void Lists_show_which_chapters_have_been_read()
+    {
+        using var game = new HomeGame(static player => player.ChaptersRead.Add(FirstChapter));
+
+        game.Open("ScenarioSelect");
+        // The first scenario has three chapters.
         Assert.Equal("1/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
+
+        game.TapRow("ScenarioPanel", 0);
+        Assert.True(IsFirstChapterShownAsRead(game));
+    }
+
+    [Fact]
+    public void Back_button_leads_from_the_chapters_to_the_scenarios_and_then_to_the_home_screen()
+    {
+        using var game = OpenChapters();
+
+        game.Tap("Ui/BackButton");
+        game.Host.RunUntil(static () => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
+
         game.Tap("Ui/BackButton");
         game.WaitForScene("Home");
     }
@@ -69,19 +90,21 @@ public class ScenarioTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Chapter_is_marked_as_read_once_despite_a_connection_error(bool reachesServer)
+    public void Chapter_is_marked_as_read_only_once_despite_a_connection_error(bool reachesServer)
     {
         using var game = OpenChapters();
-
         game.Proxy.Fault = new NetworkFault(MarkAsReadPath, ReachesServer: reachesServer);
+
         ReadFirstChapter(game);
         game.Host.RunUntil(CommonDialog.Instance.IsOpen);
-        game.Host.RunUntil(() => !kx_uo.IsFadeDraw());
+        // The screen must not stay black, because it would hide the error message.
+        game.Host.RunUntil(static () => !kx_uo.IsFadeDraw());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         game.WaitForScene("PazzleEntrance");
         Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
 
+        // Read the chapter again.
         game.Proxy.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
@@ -124,6 +147,7 @@ public class ScenarioTests
         OpenPartAfterStage(game, PartAfterStage);
         var window = SceneObject.Find<NovelWindow>();
         game.Host.RunUntil(() => window.Self.IsShown);
+        Assert.True(kx_uo.IsFadeDraw(), "The fade-in has already ended.");
 
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
 
@@ -133,6 +157,7 @@ public class ScenarioTests
             game.Host.RunFrames();
         }
 
+        // The text now appears character by character.
         Assert.False(window.IsComplete);
         game.Host.RunUntil(() => window.IsComplete);
         Assert.Contains(WordsAfterStage, window.Text.Text);
@@ -151,6 +176,19 @@ public class ScenarioTests
 
         Assert.Equal("TOWER", kx_uo.GetSound().GetBgmNameCurrent());
         Assert.True(kx_uo.GetSound().IsBgmPlay());
+    }
+
+    [Fact]
+    public void Rainy_background_plays_the_sound_of_rain()
+    {
+        using var game = OpenStory("""
+            @bg forest rain
+            - One
+            """);
+
+        WaitForText(game, "One");
+
+        Assert.Contains("RAIN", game.Host.PlayedClips);
     }
 
     [Fact]
@@ -207,7 +245,8 @@ public class ScenarioTests
         Assert.Equal(["Question", "Second"], game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
     }
 
-    /// <param name="command">The name plate is below a character on the stage, or on the left if the speaker isn't there.</param>
+    /// <summary>The name is below the speaking character, or on the left if the speaker isn't on the stage.</summary>
+    /// <param name="command">Brings the speaker to the stage, or "".</param>
     [Theory]
     [InlineData("")]
     [InlineData("@in mofu right")]
@@ -215,7 +254,10 @@ public class ScenarioTests
     {
         const int HalfScreenWidth = 320;
         string longName = new('あ', 30);
-        using var game = OpenStory($"{command}\nmofu={longName} One");
+        using var game = OpenStory($"""
+            {command}
+            mofu={longName} One
+            """);
 
         WaitForText(game, "One");
 
@@ -279,19 +321,29 @@ public class ScenarioTests
         Assert.Equal("ScenarioSelect", Scenes.Active);
     }
 
-    [Theory]
-    [InlineData("scn_03", ScenarioMain.ModeT.ChapterSelect, 2)]
-    [InlineData("unknown", ScenarioMain.ModeT.ScenarioSelect, 0)]
-    public void Story_screen_opens_the_chapters_of_a_scenario_or_else_the_scenario_list(string id, ScenarioMain.ModeT mode, int selectedRow)
+    /// <summary>On the story screen, a banner opens the scenario of the current event.</summary>
+    [Fact]
+    public void Scenario_opened_from_the_story_screen_shows_its_chapters()
+    {
+        const string Scenario = "scn_03";
+        using var game = new HomeGame();
+
+        OpenFromStoryScreen(game, Scenario);
+
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+        Assert.Equal(Scenario, Menu.Data.ScenarioList[ScenarioMain.SelectScenarioNo].ScenarioId);
+        Assert.False(ScenarioMain.MoveFromStory);
+    }
+
+    [Fact]
+    public void Unknown_scenario_opened_from_the_story_screen_shows_the_scenario_list()
     {
         using var game = new HomeGame();
-        ScenarioMain.MoveFromStory = true;
-        ScenarioMain.FromStoryScenarioId = id;
 
-        game.Open("ScenarioSelect");
+        OpenFromStoryScreen(game, "unknown");
 
-        Assert.Equal(mode, Menu.Mode);
-        Assert.Equal(selectedRow, ScenarioMain.SelectScenarioNo);
+        Assert.Equal(ScenarioMain.ModeT.ScenarioSelect, Menu.Mode);
+        Assert.Equal(0, ScenarioMain.SelectScenarioNo);
         Assert.False(ScenarioMain.MoveFromStory);
     }
 
@@ -338,6 +390,13 @@ public class ScenarioTests
         return game;
     }
 
+    static void OpenFromStoryScreen(HomeGame game, string scenario)
+    {
+        ScenarioMain.MoveFromStory = true;
+        ScenarioMain.FromStoryScenarioId = scenario;
+        game.Open("ScenarioSelect");
+    }
+
     /// <summary>Opens the first chapter with another script.</summary>
     static HomeGame OpenStory(string script)
     {
@@ -363,7 +422,7 @@ public class ScenarioTests
         return game.ReadToEnd();
     }
 
-    /// <summary>Waits until the text is complete and the characters have stopped moving.</summary>
+    /// <summary>Waits until the window shows the whole text and the characters have stopped moving.</summary>
     static void WaitForText(HomeGame game, string text)
     {
         var window = SceneObject.Find<NovelWindow>();

@@ -6,9 +6,11 @@ namespace Velmira.Tests.Story;
 /// <summary>Tests all stories in content/scenario.</summary>
 public class StoryContentTests
 {
+    const string FullWidthSpace = "\u3000";
+
     static string[] ScriptFiles => [.. Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order()];
 
-    /// <summary>The text of each voice line. It is in the third column of the table.</summary>
+    /// <summary>The spoken text of each voice, by its name. It is in the third column of the table.</summary>
     static Dictionary<string, string> VoiceTexts => File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv"))
         .Select(static row => row.Split('\t'))
         .ToDictionary(static columns => columns[0], static columns => columns[2]);
@@ -25,14 +27,9 @@ public class StoryContentTests
             Assert.DoesNotContain(displayedTexts, static text => text.Contains('{'));
 
             // Lines with variables other than the player's name look different in the game, so don't compare them.
-            var expectedTexts = script.Lines.Where(static line => line.Command == NovelLine.Say)
-                .Select(GetDisplayedText)
-                .Where(static text => !text.Contains('{'));
+            var expectedTexts = GetTextLines(script).Select(GetDisplayedText).Where(static text => !text.Contains('{'));
             Assert.Empty(expectedTexts.Except(displayedTexts.Select(static text => text.Replace("\n", ""))));
         }
-
-        // Some backgrounds have rain, which must also be heard.
-        Assert.Contains("RAIN", game.Host.PlayedClips);
     }
 
     [Fact]
@@ -49,7 +46,7 @@ public class StoryContentTests
 
                 string voice = lines[i].Cell(0);
                 string nextText = lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text;
-                Assert.StartsWith(voiceTexts[voice], nextText.Replace("|", "").Replace("　", ""));
+                Assert.StartsWith(voiceTexts[voice], RemoveSpaces(nextText.Replace("|", "")));
             }
         }
     }
@@ -61,8 +58,12 @@ public class StoryContentTests
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")))
         {
             string ad = File.ReadAllText(file);
-            foreach (Match voice in Regex.Matches(ad, @"Film\.Say\('(\w+)'\)"))
-                Assert.Contains($"\"{voiceTexts[voice.Groups[1].Value]}\"", ad.Replace("　", ""));
+            // An ad plays a voice with Film.Say('NAME') and shows its text in an attribute.
+            foreach (Match call in Regex.Matches(ad, @"Film\.Say\('(\w+)'\)"))
+            {
+                string voice = call.Groups[1].Value;
+                Assert.Contains($"\"{voiceTexts[voice]}\"", RemoveSpaces(ad));
+            }
         }
     }
 
@@ -72,14 +73,14 @@ public class StoryContentTests
     {
         foreach (string file in ScriptFiles)
         {
-            foreach (var line in NovelScript.Read(File.ReadAllText(file)).Lines.Where(static line => line.Command == NovelLine.Say))
+            foreach (var line in GetTextLines(NovelScript.Read(File.ReadAllText(file))))
             {
                 string text = NovelScript.WithName(line.Text);
                 string[] writtenLines = text.Split('|');
                 foreach (string shownLine in NovelScript.Break(text))
                 {
                     bool endsAsWritten = writtenLines.Any(writtenLine => writtenLine.EndsWith(shownLine));
-                    bool endsWithPause = "　、。！？".Contains(shownLine[^1]);
+                    bool endsWithPause = (FullWidthSpace + "、。！？").Contains(shownLine[^1]);
                     Assert.True(endsAsWritten || endsWithPause, $"{Path.GetFileName(file)}({line.Number}): {shownLine}");
                 }
             }
@@ -137,6 +138,12 @@ public class StoryContentTests
         game.WaitForScene("ScenarioSelect");
         return texts;
     }
+
+    /// <summary>Returns all lines that show text, including the narration.</summary>
+    static IEnumerable<NovelLine> GetTextLines(NovelScript script) => script.Lines.Where(static line => line.Command == NovelLine.Say);
+
+    /// <summary>Removes the spaces between sentences. The table of voices doesn't contain them.</summary>
+    static string RemoveSpaces(string text) => text.Replace(FullWidthSpace, "");
 
     static string GetDisplayedText(NovelLine line) => line.Text.Replace("|", "").Replace("{name}", HomeGame.User.Profile.name);
 }

@@ -25,16 +25,26 @@ public class StoryScreenTests
     static ResponseMasterGetList MasterData => WebMasterData.Instance.Master!;
 
     [Fact]
+    public void Next_stage_of_the_main_story_is_marked()
+    {
+        using var game = OpenFirstEpisode();
+
+        Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
+    }
+
+    [Fact]
     public void Tapping_a_chapter_opens_its_stage()
     {
         using var game = OpenFirstEpisode();
-        Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
 
         TapRow(game, "ChapterList", 0);
         game.WaitForScene("PazzleEntrance");
 
         Assert.Equal(FirstStage, PazzleEntrance.StoryId);
-        Assert.Equal((StageCategory.Main, 1, FirstStage), (SelectCategory, SelectEpisodeId, SelectStageId));
+        // The story screen stores the selection, so that it can return to it after the stage.
+        Assert.Equal(StageCategory.Main, SelectCategory);
+        Assert.Equal(1, SelectEpisodeId);
+        Assert.Equal(FirstStage, SelectStageId);
     }
 
     [Fact]
@@ -49,6 +59,13 @@ public class StoryScreenTests
         Assert.Equal(ModeT.ChapterSelect, Main.Mode);
         Assert.Equal(1, Main.Episode.EpisodeId);
         Assert.False(ReturnPazzleEntrance);
+    }
+
+    [Fact]
+    public void Back_button_leads_from_an_episode_to_the_episode_list_and_then_to_the_home_screen()
+    {
+        using var game = OpenFirstEpisode();
+
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
         game.Tap("Ui/BackButton");
@@ -153,8 +170,15 @@ public class StoryScreenTests
         game.AnswerDialog("Retry");
 
         WaitForMode(game, ModeT.EventScoreAttack);
-        // The player has no rank yet. The number is the color of the text.
-        Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
+    }
+
+    [Fact]
+    public void Player_who_has_not_played_the_event_has_no_rank()
+    {
+        const string TextColor = "680093";
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
+
+        Assert.Equal($"[{TextColor}]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
     }
 
     [Fact]
@@ -179,21 +203,32 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Ranking_shows_the_reward_for_each_rank_and_the_players_near_the_user()
+    public void Ranking_shows_the_reward_for_a_rank_until_it_is_closed()
     {
         using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
         // This reward for the ranks 1 to 9 must be ignored, because its data_type isn't set.
         MasterData.masterEventScoreAttackRankingReward.Insert(0, new() { event_id = Cup, rank_min = 1, rank_max = 9 });
-
         game.Tap("ScoreEvent/ranking");
         WaitForMode(game, ModeT.EventScoreAttackRanking);
         Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
 
         game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
+
         Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
+
         game.Tap("RewardRoot/close");
+        game.Host.RunUntil(() => !game.Host.Get("RewardRoot").IsShown);
+    }
+
+    [Fact]
+    public void Second_tab_of_the_ranking_lists_the_players_near_the_user()
+    {
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
+        game.Tap("ScoreEvent/ranking");
+        WaitForMode(game, ModeT.EventScoreAttackRanking);
 
         game.Tap("tabs/near");
+
         game.Host.RunUntil(() => game.Host.Get("UiRootMy").Active);
     }
 
@@ -359,7 +394,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Title_without_a_reward_is_supported()
+    public void Title_without_a_reward_shows_that_there_is_none()
     {
         using var game = StartDuring(Marathon);
         foreach (var reward in MasterData.masterEventReward.Where(static row => row.event_id == Marathon))
@@ -447,6 +482,7 @@ public class StoryScreenTests
     static void ReopenScreen(HomeGame game)
     {
         NullScene.MoveNextRootScene("StorySelect");
+        // If the story screen is still open, wait until it has been closed.
         game.Host.RunFrames(60);
         game.WaitForScene("StorySelect");
         game.Host.RunFrames();
@@ -470,7 +506,8 @@ public class StoryScreenTests
     {
         game.Host.RunFrames(30);
         var banner = game.Host.Get(list + "/list/BannerGrid").Child(row);
-        for (int i = 0; i < 10 && TouchMap.FindTouchPoint(banner, out _) == null; i++)
+        const int MaxDrags = 10;
+        for (int i = 0; i < MaxDrags && TouchMap.FindTouchPoint(banner, out _) == null; i++)
         {
             game.Host.Drag(new(320, 500), new(320, 700));
             game.Host.RunFrames(30);
