@@ -85,6 +85,7 @@ public partial class GatherResult
         Common.SetIconAtlas(row.Icon, reward.Item.Type, reward.Item.Id);
         row.ItemNum.Text = showsCount ? $"{reward.Item.Count:N0}" : "";
         row.Cross.Text = showsCount ? "×" : "";
+
         row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.Page, 1)}";
         row.Got.Self.SetActive(reward.Point <= previousPoints);
         row.Self.SetActive(visibleRewards.Contains(reward));
@@ -205,6 +206,7 @@ public partial class GatherResult
         StopTween<TweenScale>(Mask.Self);
         Mask.Self.Scale = new Vector3(1, CalcGauge(totalPoint), 1);
 
+        // The player may have skipped the animation of the stamps, so show them now.
         if (presents.Count > 0)
         {
             foreach (var stamp in GetNewStamps())

@@ -89,8 +89,10 @@ public partial class GatherResult : ScreenBase
         this.totalPoint = totalPoint;
         previousPoints = prePoint;
         presents = present;
+
         if (WebMasterData.Instance.Master.masterAdvertisement?.Find(row => row.condition_value == eventId) is { } advertisement)
             Common.SetTexture(Bg, CommonResourceLoad.LoadTextureAdvertiseBg(advertisement.image_path + "_01"));
+
         InitializeBonus();
         InitializeProgress();
         StartRoutine(ShowBonus());
@@ -109,17 +111,17 @@ public partial class GatherResult : ScreenBase
     void InitializeBonus()
     {
         int collectedPoints = CollectedPoints;
+        // The server multiplies the collected points, but not the bonus points.
         bool hasServerMultiplied = EarnedPoints > resultData.TotalPoint;
         if (hasServerMultiplied)
-        {
-            // The server multiplies the collected points, but not the bonus points.
             collectedPoints = EarnedPoints - resultData.BonusPoint;
-            if (PazzleData.SpattackEventRate != 1)
-            {
-                int pointsWithoutAttacks = GetPointsWithoutSpecialAttacks(collectedPoints);
-                AddSpecialAttackRow(collectedPoints - pointsWithoutAttacks);
-                collectedPoints = pointsWithoutAttacks;
-            }
+
+        // The effect of special attacks gets its own row.
+        if (hasServerMultiplied && PazzleData.SpattackEventRate != 1)
+        {
+            int pointsWithoutAttacks = GetPointsWithoutSpecialAttacks(collectedPoints);
+            AddSpecialAttackRow(collectedPoints - pointsWithoutAttacks);
+            collectedPoints = pointsWithoutAttacks;
         }
 
         Fill(BonusBanner, "あつめたポイント", collectedPoints);
@@ -139,14 +141,15 @@ public partial class GatherResult : ScreenBase
             row.SetActive(false);
     }
 
-    /// <summary>Returns the points for collected items and pieces, without the effect of special attacks.</summary>
-    /// <param name="multipliedPoints">The collected points after the server has applied all multipliers.</param>
+    /// <summary>Removes the effect of special attacks from the points for collected items and pieces.</summary>
+    /// <param name="multipliedPoints">The points after the server has applied all multipliers.</param>
     int GetPointsWithoutSpecialAttacks(int multipliedPoints)
     {
+        // If only the special attacks have multiplied the points, the game's own count is the exact result.
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
         if (!hasStageMultiplier)
             return CollectedPoints;
-        // CollectedPoints lacks the stage's multiplier, so remove the special attacks' effect from the server's points.
+
         return (int)(multipliedPoints / PazzleData.SpattackEventRate);
     }
 

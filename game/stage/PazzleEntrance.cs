@@ -102,6 +102,7 @@ public class PazzleEntrance : Component
 
     public void ChangePhase(Phase ph)
     {
+        // There is no scene manager if this scene was started on its own.
         bool canOpenStage = sceneManager != null;
         if (IsBusy || (ph == Phase.Game && !canOpenStage))
             return;
@@ -148,6 +149,7 @@ public class PazzleEntrance : Component
         if (ms == null || GetClosedMessage(ms) is not { } message)
             return true;
 
+        // Without master data, show a fixed text.
         var master = WebMasterData.Instance;
         CommonDialog.Info info = master.IsRecv
             ? new(master.GetMessage(message.Title), master.GetMessage(message.Body))

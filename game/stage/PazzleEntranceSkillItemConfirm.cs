@@ -63,6 +63,9 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
     string FormatQuestion() => FormatMessage(
         MessageId.ConfirmItemPurchase, CurrencyName, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);
 
+    /// <summary>
+    /// Buys the item if the player can afford it. Without a server, nothing can be bought, so only the next panel opens.
+    /// </summary>
     void TryBuy()
     {
         if (isShortage)

@@ -27,7 +27,9 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
         Message.Text = item.MasterItem.message;
 
         // Packs that would exceed the maximum number of items can't be bought.
-        bool canBuy = !item.ItemUsed && item.ItemCnt + item.MasterShop.item_count <= item.MasterItem.max_num;
+        int countAfterPurchase = item.ItemCnt + item.MasterShop.item_count;
+        bool canBuy = !item.ItemUsed && countAfterPurchase <= item.MasterItem.max_num;
+
         Use.SetActive(!item.ItemUsed && item.ItemCnt != 0);
         UseOff.SetActive(!item.ItemUsed && item.ItemCnt == 0);
         Buy.SetActive(canBuy);
@@ -39,6 +41,8 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
     {
         if (!TrySwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.DspItemList))
             return;
+
+        // The count doesn't include the selected item.
         var item = Item;
         item.ItemUsed = used;
         item.ItemCnt += used ? -1 : 1;

@@ -70,6 +70,8 @@ public class PazzleEntranceTeam : Component
     {
         if (EntranceMain.IsBusy)
             return;
+
+        // Save the team.
         teamEditor.RequestTeamUpdate();
         EntranceMain.ChangePhaseBack();
         Common.PlaySe("SE_BACK");
@@ -175,8 +177,10 @@ public class PazzleEntranceTeam : Component
     string? GetRefusalReason(CharacterTeamData team)
     {
         int rank = UserPrefs.Instance.User.Resource.rank;
-        if (hasRankLimit && (rank < minRank || rank > maxRank))
+        bool isRankAllowed = !hasRankLimit || (minRank <= rank && rank <= maxRank);
+        if (!isRankAllowed)
             return FormatRankLimit(MessageId.RankRefused);
+
         if (FindSlotsOverRarityCap(team).Any())
             return FormatRarityLimit(MessageId.RarityRefused);
         if (!HasRequiredCenter(team))
@@ -189,7 +193,7 @@ public class PazzleEntranceTeam : Component
     /// <summary>Returns the slots whose cards exceed their rarity cap.</summary>
     IEnumerable<int> FindSlotsOverRarityCap(CharacterTeamData team)
     {
-        // The caps are in ascending order, so sort the slots by rarity, too.
+        // Compare the card of the lowest rarity with the lowest cap, and so on. The caps are already sorted.
         var slotsByRarity = Enumerable.Range(0, team.Deck.Count).OrderBy(slot => GetRarityOrder(team.Deck[slot]));
         return slotsByRarity.Take(rarityCaps.Count).Where((slot, i) => IsTooRare(team.Deck[slot], rarityCaps[i]));
     }

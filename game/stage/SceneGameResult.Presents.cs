@@ -65,6 +65,8 @@ public partial class SceneGameResult
                 continue;
 
             musicRecordPieceIds.Add(part.id);
+
+            // The response doesn't always include the record itself.
             if (musicRecordWithNewPiece == null)
             {
                 musicRecordWithNewPiece = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
@@ -100,7 +102,13 @@ public partial class SceneGameResult
         RootPresent.SetActive(true);
         foreach (var item in gatherEvent.Items.Where(static item => item.Cnt != 0))
         {
-            int kind = item.Id switch { "box2" => 1, "box3" => 2, "box4" => 3, _ => 0 };
+            int kind = item.Id switch
+            {
+                "box2" => 1,
+                "box3" => 2,
+                "box4" => 3,
+                _ => 0,
+            };
             AddBox(kind).Fill(item, row.panel_character_id);
         }
     }

@@ -80,7 +80,10 @@ public partial class SceneGameResult : ScreenBase
     readonly PazzleLog.GatherEventT gatherEvent = new();
 
     kx_SystemPad pad;
+
+    /// <summary>The scene of the stage. Null if the result was opened without a stage, to show sample data.</summary>
     SceneGame? game;
+
     MasterStage? stageData;
 
     /// <summary>Tutorial step of the stage, or 0 if it isn't part of the tutorial.</summary>
@@ -291,6 +294,7 @@ public partial class SceneGameResult : ScreenBase
             yield return Wait.Seconds(WaitCountSec);
             CountUp(CountBonus, rhythmBonus, increase: rhythmBonus);
             CountUp(CountTotal, pazzleScore + rhythmBonus, increase: rhythmBonus);
+
             Common.PlaySe("GAUGE_UP");
             yield return WaitForCounters();
         }
@@ -298,8 +302,10 @@ public partial class SceneGameResult : ScreenBase
         if (PazzleData.SpattackRate > 1)
         {
             yield return Wait.Seconds(0.5f);
-            CountUp(CountTotal, TotalScore, increase: TotalScore - pazzleScore - rhythmBonus);
+            int scoreBefore = pazzleScore + rhythmBonus;
+            CountUp(CountTotal, TotalScore, increase: TotalScore - scoreBefore);
             CountTotal.Get<Label>().Color = MultipliedColor;
+
             Common.PlaySe("GAUGE_UP");
             yield return WaitForCounters();
         }
@@ -320,6 +326,7 @@ public partial class SceneGameResult : ScreenBase
 
         if (isCleared)
         {
+            // Disable only the sprite, because the confetti is a child of the logo.
             SpriteClear.Self.SetActive(true);
             SpriteClear.Enabled = hasRank;
             GoalStar.SpriteName = "ico_star";

@@ -100,6 +100,7 @@ public class ScenarioMain : ScreenMain
             if (MoveFromHome)
                 CommonVoice.PlayNavi(GreetingVoice);
             MoveFromHome = false;
+
             ShowPanel(ModeT.ScenarioSelect);
         }
 

@@ -14,6 +14,7 @@ public static class StaminaDialog
     public static IEnumerator Show(MasterStage stage, AdsManager ads)
     {
         string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
+
         // A refill adds a full gauge to the current stamina. It isn't available if the gauge is already full.
         int stamina = User.Resource.stamina;
         bool canRefill = stamina < User.StaminaMax;

@@ -27,12 +27,14 @@ public class StoryEventRanking : StoryEventPanel
         base.MakeHud();
         int score = Episode.Score;
         var next = Episode.EventReward.Find(reward => reward.Point > score);
+
         Title.Show(Episode.EventReward.FindLast(reward => reward.Point <= score));
         Points.Text = $"{score:N0}{Unit}";
         Missing.Text = next == null ? "MAX!" : $"{next.Point - score:N0}{Unit}";
 
         bool showsNextTitle = next != null && !IsOver;
         NextTitle.Self.SetActive(showsNextTitle);
+
         // Center the player's title if there is no next one beside it.
         Title.Self.Position = Title.Self.Position with { X = showsNextTitle ? -NextTitle.Self.Position.X : 0 };
         if (next != null)
@@ -45,7 +47,6 @@ public class StoryEventRanking : StoryEventPanel
         Over.SetActive(IsOver);
         Counting.Self.SetActive(IsOver);
         Title.Title.Self.SetActive(!IsOver);
-
         if (IsOver)
             ShowResultsPending();
     }

@@ -14,6 +14,7 @@ public partial class StoryMain
     IEnumerator ClickChapter(int no)
     {
         yield return Wait.Seconds(TapDelay.Normal);
+
         var stage = Episode.Chapter[no].Stage;
         bool isEventPanel = Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack;
 

@@ -64,6 +64,7 @@ public partial class StoryScenarioData : Component
             }
 
             int score = Score;
+            // If the score is exactly enough for a reward, return this reward with full progress.
             int next = EventReward.FindIndex(reward => reward.Point >= score);
             if (next < 0)
                 next = EventReward.Count - 1;

@@ -112,10 +112,12 @@ public partial class NovelEngine : ScreenBase
         Sound.PlayVoice(pendingVoice);
         pendingVoice = "";
 
+        // The first tap completes the text, and the next one continues the story.
         wasTapped = false;
         while (!Window.IsComplete && !wasTapped)
             yield return null;
         Window.Complete();
+
         yield return WaitForTap();
     }
 

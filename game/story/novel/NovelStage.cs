@@ -69,6 +69,7 @@ public class NovelStage : Component
         GroundBefore.Texture = Ground.Texture;
         GroundBefore.Color = Ground.Color;
         GroundBefore.Self.SetActive(Ground.Texture != null);
+
         Ground.Texture = Pictures.Load<Texture>(background);
         Ground.Color = GetTint(effects) with { A = 0 };
         TweenAlpha.Begin(Ground.Self, BackgroundFadeTime, 1);
@@ -77,8 +78,8 @@ public class NovelStage : Component
             [(Evening, effects.Contains("evening")), (Rain, effects.Contains("rain")), (Snow, effects.Contains("snow"))];
         foreach (var (overlay, isVisible) in overlays)
             FadeOverlay(overlay, isVisible);
-        yield return Wait.Seconds(BackgroundFadeTime);
 
+        yield return Wait.Seconds(BackgroundFadeTime);
         GroundBefore.Self.SetActive(false);
         foreach (var (overlay, isVisible) in overlays)
             overlay.SetActive(isVisible);

@@ -45,9 +45,11 @@ public class NovelWeather : Component
         for (int i = 0; i < Count; i++)
         {
             var drop = Self.Child(i);
+            // Positions range from -0.5 to 0.5, because the origin is in the middle of the screen.
             float x = (i + random.NextSingle()) / Count - 0.5f;
             float y = i * GoldenRatio % 1 - 0.5f;
             drop.Position = new Vector3(Screen.Width * x, FallHeight * y, 0);
+
             drop.Scale = Vector3.One * float.Lerp(LeastSize, 1, random.NextSingle());
             drop.Get<Sprite>().Alpha *= float.Lerp(LeastSize, 1, random.NextSingle());
         }
