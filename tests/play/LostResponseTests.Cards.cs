@@ -5,7 +5,7 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
-    /// <summary>The player has these cards for the request that each name refers to, see <see cref="PreparePlayer"/>.</summary>
+    // Cards that the player has for each of the requests. PreparePlayer adds them.
     const string FavoriteCard = "crd_11_0007", TrainedCard = "crd_32_0009", LessonCard = "crd_11_0008", EvolvingCard = "crd_32_0007",
         SoldCard = "crd_11_0009";
 

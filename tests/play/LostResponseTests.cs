@@ -74,7 +74,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         GameData.AssertMatchesServer(game.Server.GetState(player));
     }
 
-    /// <summary>Performs the action that sends the tested request. Lets the request fail four times and retries it.</summary>
+    /// <summary>Sends the tested request, which fails four times. Retries it after each error message.</summary>
+    /// <param name="sendRequest">The action of the player that sends the request.</param>
     /// <param name="hasOtherRequests">Whether the action first sends other requests and needs their responses.</param>
     void SendDespiteErrors(Action sendRequest, bool hasOtherRequests = false)
     {

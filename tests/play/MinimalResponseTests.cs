@@ -125,7 +125,7 @@ public sealed class MinimalResponseTests : IDisposable
         Assert.False(album.Art.Get<Collider>().Enabled);
     }
 
-    /// <summary>Opens a vote between the candidates "a" and "b". The responses to all other requests are empty.</summary>
+    /// <summary>Opens a vote between the candidates "a" and "b". All other responses are empty.</summary>
     static TestWebServer OpenVote(string candidateWithVotes, int votes)
     {
         var server = TestDevice.LogIn(path => path.EndsWith("vote/status", StringComparison.Ordinal)

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>Buttons open their page or story after a short delay. Tapping a tab in the footer must prevent it.</summary>
+    /// <summary>Buttons open their screen after a short delay. Tapping a tab in the footer must prevent it.</summary>
     [Theory]
     [InlineData("Vote", "EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect", "ScenarioPanel/BannerGrid/BannerBase", "ChapterPanel/BannerGrid/BannerBase")]

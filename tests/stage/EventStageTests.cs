@@ -22,7 +22,7 @@ public class EventStageTests
 
     static ResponseMasterGetList MasterData => WebMasterData.Instance.Master;
 
-    /// <summary>The game only counts the chocolates. The server multiplies their points if the team has special cards.</summary>
+    /// <summary>The server multiplies the points for the chocolates, because the team has a special card.</summary>
     /// <param name="lostPath">The request whose response is lost, or "" if there are no network errors.</param>
     [Theory]
     [InlineData("")]
@@ -216,7 +216,7 @@ public class EventStageTests
         game.Host.RunUntil(() => StartupGame.CanTap("GatherResultRoot/NextButton"), max: 1200);
     }
 
-    /// <summary>Goes to the second page of the event's result. Returns the title, name and count of each reward.</summary>
+    /// <summary>Goes to the second page of the result. Returns the title, name and count of each reward.</summary>
     static List<string> TakeEventRewards(StageGame game)
     {
         game.Tap("GatherResultRoot/NextButton");

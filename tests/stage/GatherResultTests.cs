@@ -191,7 +191,8 @@ public sealed class GatherResultTests : IDisposable
     /// <param name="counts">The number of items in each reward.</param>
     void ShowPresents(params int[] counts)
     {
-        Show(pointsBefore: 50, pointsAfter: 250, presents: [.. counts.Select(static count => new PresentInfo { itemType = ItemKind.Item, itemId = Item, count = count })]);
+        var presents = counts.Select(static count => new PresentInfo { itemType = ItemKind.Item, itemId = Item, count = count });
+        Show(pointsBefore: 50, pointsAfter: 250, presents: [.. presents]);
         SkipAnimation();
         host.Tap("GatherResultRoot/NextButton");
     }

@@ -70,7 +70,7 @@ sealed class StageGame : StageSteps, IDisposable
     /// <summary>Returns the player's best score in the first stage, as saved on the server.</summary>
     public int GetSavedScore() => ServerState.Stories.Single(static story => story.storyId == FirstStage).highLikePoint;
 
-    /// <summary>Waits for the error message of a failed request. Then restores the connection and retries the request.</summary>
+    /// <summary>Waits for the error message of a request, restores the connection, and retries the request.</summary>
     public void RetryFailedRequest()
     {
         Host.RunUntil(() => CommonDialog.Instance.IsOpen());

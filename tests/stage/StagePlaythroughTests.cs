@@ -37,7 +37,7 @@ public class StagePlaythroughTests
         game.WaitForPuzzle();
         Assert.Equal([Item], PazzleManager.SkillItem);
 
-        // Pick up a box without a skill item, so that the number of items stays the same, and the box from the stage drama.
+        // Pick up two boxes: one without a skill item, which would change their number, and one from the stage drama.
         var start = PazzleEntrance.ServerParam!;
         int boxIndex = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
         int dramaBoxIndex = start.friendRewards.Count;

@@ -140,7 +140,7 @@ public sealed class EpisodeListTests : IDisposable
     [Fact]
     public void Locked_stage_is_not_listed() => Assert.Empty(CreateListOfMainStages(Locked).EpisodeList);
 
-    /// <param name="timeLeft">Time until the date, as <c>days.hours:minutes:seconds</c>. Negative if the date has passed.</param>
+    /// <param name="timeLeft">Days, hours, minutes and seconds until the date. Negative if the date has passed.</param>
     [Theory]
     [InlineData("2.05:00:00", "2日")]
     [InlineData("03:59:00", "3時間")]

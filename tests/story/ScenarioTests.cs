@@ -4,7 +4,7 @@ using static Velmira.Tests.Story.ScenarioGame;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>Tests the scenario menu and its stories. Most tests read the first chapter, which leads to the first stage.</summary>
+/// <summary>Tests the scenario menu and its stories. The first chapter is followed by the first stage.</summary>
 public class ScenarioTests
 {
     const string FirstChapter = "scc_01_0001", FirstStage = "stg_01_0001";
@@ -86,7 +86,7 @@ public class ScenarioTests
         Assert.Single(game.Host.PlayedClips, "VO_0001_10");
     }
 
-    /// <param name="reachesServer">Whether the first request reaches the server, so that only its response is lost.</param>
+    /// <param name="reachesServer">Whether the server receives the first request, so that only its response is lost.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

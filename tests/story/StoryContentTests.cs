@@ -67,7 +67,7 @@ public class StoryContentTests
         }
     }
 
-    /// <summary>A long name makes lines longer, so the game may have to break them. It should do so only at a pause.</summary>
+    /// <summary>A long name can make a line too long. The game should then break the line at a pause.</summary>
     [Fact]
     public void Longest_player_name_does_not_break_words()
     {

@@ -73,7 +73,7 @@ public class StoryScreenTests
     }
 
     /// <param name="panel">The event's panel. Reopened after a stage.</param>
-    /// <param name="stageList">The panel from which the player enters a stage. Reopened after leaving its entrance.</param>
+    /// <param name="stageList">The panel that opens the stage's entrance. Reopened after leaving the entrance.</param>
     /// <param name="buttons">Buttons to tap until the stage entrance opens.</param>
     [Theory]
     [InlineData(OrnamentEvent, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
