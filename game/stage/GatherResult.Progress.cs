@@ -58,12 +58,14 @@ public partial class GatherResult
 
         int firstPage = GetPage(previousPoints), lastPage = GetPage(totalPoint);
         visibleRewards = rewards.FindAll(reward => firstPage <= reward.Page && reward.Page <= lastPage);
+
         // Create rows for hidden rewards too, so that each row has the same index as its reward.
         ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, rewards, SetUpRow);
 
         int visibleRowCount = visibleRewards.Count;
         Mask.Height = (int)(visibleRowCount * ProgressGrid.CellHeight);
         Mask.Self.Scale = new Vector3(1, CalcGauge(previousPoints), 1);
+
         if (visibleRowCount > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
             ScrollToGaugeLevel();
     }
@@ -125,6 +127,7 @@ public partial class GatherResult
         int count = visibleRewards.Count;
         // The rewards are in descending order, so this is the highest one that has been reached.
         int reachedIndex = visibleRewards.FindIndex(reward => reward.Point <= point);
+
         bool isFull = point >= rewards[0].Point || count == 0 || reachedIndex == 0;
         if (isFull)
             return 0;

@@ -111,6 +111,7 @@ public partial class GatherResult : ScreenBase
     void InitializeBonus()
     {
         int collectedPoints = CollectedPoints;
+
         // The server multiplies the collected points, but not the bonus points.
         bool hasServerMultiplied = EarnedPoints > resultData.TotalPoint;
         if (hasServerMultiplied)
@@ -259,6 +260,7 @@ public partial class GatherResult : ScreenBase
         var rows = BonusGrid.Self.Children;
         bool fitsView = rows.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
         float y = fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : ListEndCameraY;
+
         StopTween<TweenPosition>(BonusCamera.Self);
         BonusCamera.Self.Position = new Vector3(0, y, 0);
 
@@ -273,6 +275,7 @@ public partial class GatherResult : ScreenBase
         StopTween<TweenScale>(TotalBonus);
         TotalBonus.Scale = Vector3.One;
         TotalBonus.SetActive(true);
+
         ShowTotal(EarnedPoints);
         ShowNextButton();
     }

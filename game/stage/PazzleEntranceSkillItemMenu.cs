@@ -22,6 +22,7 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
         var item = Item;
         ItemName.Text = item.MasterItem.name;
         Common.SetIconAtlas(Icon, ItemKind.SkillItem, item.MasterItem.id);
+
         Icon.Color = itemMain.GetColor(item);
         Count.Text = $"もっている数：{item.ItemCnt}個";
         Message.Text = item.MasterItem.message;

@@ -81,12 +81,14 @@ public class PazzleEntranceStage : Component
         {
             LabelTitle.Text = stage.name;
             PazzleData.SetupMasterStage(stage);
+
             var stageEvent = master!.masterEvent?.Find(row => row.id == stage.event_id);
             PazzleData.IsXmasCollection = stage.category == StageCategory.Event && stageEvent?.active_flag == EventKind.Ornaments;
         }
 
         ShowCharms();
         LabelClear.Text = PazzleData.StageClear;
+
         ShowDifficulty(stage?.difficulty ?? SampleDifficulty);
         ShowPieces(stage == null ? DebugPieceArray : PazzleData.PieceArray);
         ShowHighScore(stage, UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId));
@@ -153,6 +155,7 @@ public class PazzleEntranceStage : Component
 
             string suffix = PazzleData.GetExtraPiece(pieces[i]);
             CharacterPiece.Instance.SetupSprite(sprite, pieces[i], (int)PazzleBlock.CharaFaceType.NORMAL, suffix);
+
             sprite.Width = sprite.Height = size;
             sprite.Self.Position = sprite.Self.Position with { X = i * size };
         }
@@ -169,11 +172,13 @@ public class PazzleEntranceStage : Component
         HighScore.Text = $"{CurrentlyHighScore:N0}";
         TeamScore.Text = "0";
         DateRank.Text = "なし";
+
         if (hasHighScore)
         {
             var date = DateTimeHelper.FromUnixtime(story!.highLikePointUpdateTime);
             TeamScore.Text = $"{story.highLikePointInitialLikePoint:N0}";
             DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{story.highLikePointUserRank}";
+
             ShowHighScoreCard(0, story.highLikePointCard1Id, story.highLikePointCard1Level);
             ShowHighScoreCard(1, story.highLikePointCard2Id, story.highLikePointCard2Level);
             ShowHighScoreCard(2, story.highLikePointCard3Id, story.highLikePointCard3Level);

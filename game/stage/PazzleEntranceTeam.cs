@@ -144,6 +144,7 @@ public class PazzleEntranceTeam : Component
 
         if (!HasRarityLimit && !HasCharaLimit)
             return;
+
         var team = SelectShownTeam();
         if (team == null)
             return;
@@ -297,6 +298,7 @@ public class PazzleEntranceTeam : Component
 
         if (!ownsStoryImages)
             return;
+
         foreach (var page in story!.StoryImage)
             page?.End();
         story.StoryImage.Clear();

@@ -32,6 +32,7 @@ public partial class SceneGameResult
         yield return ScreenMain.FadeToBlack();
         OrnamentRoot.Self.SetActive(true);
         OrnamentRoot.ShowOrnamentResult(eventId, ornamentItems, progress);
+
         while (!isOrnamentResultClosed)
             yield return null;
     }

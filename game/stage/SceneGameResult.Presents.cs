@@ -109,6 +109,7 @@ public partial class SceneGameResult
                 "box4" => 3,
                 _ => 0,
             };
+
             AddBox(kind).Fill(item, row.panel_character_id);
         }
     }

@@ -25,6 +25,7 @@ public sealed class RankingRow : Component
         Place.Self.Position = Place.Self.Position with { Y = hasMedal ? RankYBelowMedal : 0 };
         Medal.Self.SetActive(hasMedal);
         Medal.SpriteName = $"Rank_badge_{entry.rank}";
+
         Name.Text = entry.name;
         Points.Text = $"{entry.highLikePoint:N0}{unit}";
 

@@ -21,6 +21,7 @@ public sealed class RewardLadder : Component
 
         for (int i = 0; i < Icons.Length; i++)
             Icons[i].Self.SetActive(i < rewards.Count);
+
         foreach (var (icon, reward) in Icons.Zip(rewards))
         {
             bool isReached = reward.Point <= score;

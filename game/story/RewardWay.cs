@@ -23,6 +23,7 @@ public sealed class RewardWay : Component
         {
             int previousPoints = next > 0 ? rewards[next - 1].Point : 0;
             int nextPoints = rewards[next].Point;
+
             Get<Slider>().Value = (float)(score - previousPoints) / (nextPoints - previousPoints);
             Text.Text = $"つぎのごほうびまで あと{nextPoints - score:N0}{episode.RewardUnit}";
         }

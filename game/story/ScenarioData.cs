@@ -35,6 +35,7 @@ public class ScenarioData : Component
         ScenarioList = [];
         if (!Logined.Instance.IsLogined)
             return;
+
         if (WebMasterData.Instance.Master is not { masterScenario: { } scenarios, masterScenarioChapter: { } chapters })
             return;
 

@@ -47,6 +47,7 @@ public class ScenarioNovelMain : ScreenBase
         NovelStarter.HasLoadFailed = false;
         NovelStarter.UseLocalFiles = DebugPlay;
         NovelAudioListener.Enabled = DebugPlay;
+
         NovelStarter.StartLabel = GetStartLabel(isAfterStage: FromPazzle);
         FromPazzle = false;
 
@@ -58,6 +59,7 @@ public class ScenarioNovelMain : ScreenBase
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
+
             // In scripts, "|" is a line break. Replace it with the similar full-width character.
             NovelEngine.SetVariable("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
         }

@@ -27,6 +27,7 @@ public class StageRow : Component
             StoryState.Cleared => "ADV_clear",
             _ => "",
         };
+
         SetSpriteOrHide(State, stateSprite);
         SetSpriteOrHide(Rank, RankSprites.ElementAtOrDefault(chapter.ClearRank) ?? "");
     }

@@ -141,6 +141,7 @@ public partial class StoryMain : ScreenMain
             yield return OpenHomeEvent();
 
         yield return FadeFromBlack();
+
         if (!OnceInStory && !FromHomeEvent)
         {
             CommonVoice.PlayNavi(GreetingVoice);

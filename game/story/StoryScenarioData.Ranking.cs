@@ -86,6 +86,7 @@ public partial class StoryScenarioData
 
         bool isCached = rankings.ContainsKey(requestedEvent.id);
         Log.Line($"GatherRanking() event={requestedEvent.id} {(isCached ? "Update" : "New")}");
+
         StoreRanking(response.time, response.userGatherRankingRank?.AsScoreAttack(),
             response.gatherRankingRanks?.Select(static entry => entry.AsScoreAttack()),
             response.gatherRankingUserRanks?.Select(static entry => entry.AsScoreAttack()));

@@ -164,6 +164,7 @@ public partial class StoryScenarioData : Component
     {
         var first = chapters[0].Stage;
         int stageCount = stages.Count(stage => stage.IsInUse && stage.category == first.category && stage.episode_id == first.episode_id);
+
         var episode = new EpisodeInfoT
         {
             Category = first.category, EpisodeId = first.episode_id, BannerImage = first.image_path, OpenText = first.condition_message1,
@@ -184,6 +185,7 @@ public partial class StoryScenarioData : Component
         string id = episode.Chapter[0].Stage.event_id;
         if (string.IsNullOrEmpty(id))
             return;
+
         if (master.masterEvent?.Find(row => row.id == id) is not { } eventRow)
         {
             Log.Line($"Event={id}: no find master");

@@ -36,6 +36,7 @@ public class NovelChoices : Component
         List.Reposition();
         float firstRowY = CenterY + RowHeight / 2 * (choices.Count - 1);
         rows.Position = new Vector3(0, firstRowY, 0);
+
         Self.SetActive(true);
     }
 

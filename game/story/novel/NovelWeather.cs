@@ -45,6 +45,7 @@ public class NovelWeather : Component
         for (int i = 0; i < Count; i++)
         {
             var drop = Self.Child(i);
+
             // Positions range from -0.5 to 0.5, because the origin is in the middle of the screen.
             float x = (i + random.NextSingle()) / Count - 0.5f;
             float y = i * GoldenRatio % 1 - 0.5f;
@@ -63,6 +64,7 @@ public class NovelWeather : Component
         elapsed += Clock.Delta;
         if (Clock.Frame % FramesPerUpdate != 0)
             return;
+
         MoveDrops(elapsed * Speed);
         elapsed = 0;
     }
