@@ -48,11 +48,13 @@ public class EventStageTests
         if (lostPath != "")
             game.RetryFailedRequest();
         OpenEventResult(game);
+        string shownPoints = game.Host.Text("TotalBonus/Value");
+        var shownRewards = TakeEventRewards(game);
 
         int expectedPoints = (chocolatePoints * GetSpecialCardPercentage() / 100) + BonusPoints;
         Assert.Equal(expectedPoints, game.ServerState.Season.Events[ChocolateHunt].Score);
-        Assert.Equal($"{expectedPoints}", game.Host.Text("TotalBonus/Value"));
-        Assert.Equal([GetFirstRewardTitle()], TakeEventRewards(game));
+        Assert.Equal($"{expectedPoints}", shownPoints);
+        Assert.Equal([GetFirstRewardTitle()], shownRewards);
 
         // The player's leader is the only special card in the team.
         static int GetSpecialCardPercentage()
@@ -95,9 +97,11 @@ public class EventStageTests
         var stage = StageGame.GetStage(ChocolateStage);
         StageSteps.EndPuzzle(stage.rank_s_like_point);
         OpenEventResult(game);
+        var shownRewards = TakeEventRewards(game);
 
+        // The title of a card from the stage is the stage's name.
         Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == stage.name);
-        Assert.Equal([GetFirstRewardTitle()], TakeEventRewards(game));
+        Assert.Equal([GetFirstRewardTitle()], shownRewards);
 
         static void FillCardBox(PlayerState player)
         {

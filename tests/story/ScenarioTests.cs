@@ -77,13 +77,14 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void Voice_of_a_chapter_is_played_once()
+    public void Voice_in_a_chapter_is_played_once()
     {
+        const string VoiceInFirstChapter = "VO_0001_10";
         using var game = OpenChapters();
 
         ReadFirstChapter(game);
 
-        Assert.Single(game.Host.PlayedClips, "VO_0001_10");
+        Assert.Single(game.Host.PlayedClips, VoiceInFirstChapter);
     }
 
     /// <param name="reachesServer">Whether the server receives the first request, so that only its response is lost.</param>
@@ -104,7 +105,7 @@ public class ScenarioTests
         game.WaitForScene("PazzleEntrance");
         Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
 
-        // Read the chapter again.
+        // The game remembers this, so reading the chapter again sends no request.
         game.Proxy.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);

@@ -112,11 +112,13 @@ public class StoryScreenTests
         Assert.Equal(panel, Main.Mode);
 
         game.Tap("Ui/BackButton");
+        // The scene can stay the same, so give it time to change.
         game.Host.RunFrames(90);
 
         game.WaitForScene(sceneAfterBack);
     }
 
+    /// <summary>The game requests the ranking during the fade-in.</summary>
     [Fact]
     public void Ranking_event_is_shown_before_the_fade_in_ends()
     {
@@ -154,6 +156,7 @@ public class StoryScreenTests
         TapRow(game, "ChapterList", 0);
 
         Assert.Contains(message, game.AnswerDialog(button));
+        // The back button of the panel still works.
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
     }
@@ -181,6 +184,7 @@ public class StoryScreenTests
         Assert.Equal($"[{TextColor}]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
     }
 
+    /// <summary>The game uses the same ranking for a minute, or longer if the event stays open.</summary>
     [Fact]
     public void Ranking_is_requested_again_when_the_event_reopens_after_more_than_a_minute()
     {
@@ -233,7 +237,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Ranking_row_without_an_event_does_not_keep_an_event_from_opening()
+    public void Event_opens_even_if_a_row_in_the_master_data_has_no_event_id()
     {
         using var game = OpenEpisodesDuring(Cup);
         MasterData.masterEventGatherRanking.Add(new() { display_type = 1 });
@@ -265,6 +269,7 @@ public class StoryScreenTests
         game.Tap("ScoreEvent/reward");
         WaitForPage(game);
         game.Tap("EventPage/Dialog/top/head/close");
+        // The page notices the lost connection before it has closed.
         Device.IsOnline = false;
         game.AnswerDialog("Ok");
         Device.IsOnline = true;
