@@ -211,7 +211,7 @@ public class NetworkTests
         game.Tap("Seat 5 : -");
         WaitUntil(game, () => roomHost.ReceivedCalls.Count == 2);
 
-        // The other player takes seat 4 before this player's second request arrives.
+        // The other player takes seat 4 before the local player's second request arrives.
         roomHost.TakeSeat(OwnSlot, seat: 3);
         roomHost.TakeSeat(OtherSlot, seat: 4);
         roomHost.TakeSeat(OwnSlot, seat: 4);

@@ -68,7 +68,7 @@ public sealed class RoomTests : IDisposable
 
         FillRoom(AiLevel);
 
-        // Lists the player slot for each seat. This player is in seat 5.
+        // Lists the player slot for each seat. The local player is in seat 5.
         Assert.Equal([1, 2, 3, 4, 5, OwnSlot, 6, 7], m_room.seat_user);
         Assert.Equal("AI 7", m_personal[7].name);
         Assert.Equal(100 + 10 * AiLevel, m_personal[7].hp_max);
@@ -168,7 +168,7 @@ public sealed class RoomTests : IDisposable
         Assert.Null(m_personal[1].TakeMessage());
     }
 
-    /// <summary>Gives this player a seat and fills the others with AI players.</summary>
+    /// <summary>Gives the local player a seat and fills the others with AI players.</summary>
     static void FillRoom(int aiLevel = 1)
     {
         m_room.seat_reserve = OwnSeat;

@@ -75,15 +75,20 @@ public sealed class GameTablesTests : IDisposable
         Assert.Equal("BNR_home_99", GetRow(tables, "masterBanner", "bnr_home_99")["image_path"]);
     }
 
-    /// <summary>In a title, "\n" is a line break on all banners, and "|" only on narrow ones.</summary>
+    /// <summary>
+    /// In a title, "\n" is a line break on all banners. "|" is one only on the large event banner, where the idols
+    /// leave less space for the text.
+    /// </summary>
     [Fact]
     public void Line_breaks_in_an_event_title_depend_on_where_it_is_shown()
     {
+        const string LargeBanner = "BNR_event_99_L_", SmallBanner = "BNR_event_99_S_";
+
         GameTables tables = AddEvent("うみの|まつり\\nだよ");
 
         // The defaults row of events.tsv adds a line above the title before the event, and one below it afterwards.
-        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", GetBannerText("BNR_event_99_L_" + GameTables.PreviewPhase));
-        Assert.Equal("うみのまつり\\nだよ\\nおしまい", GetBannerText("BNR_event_99_S_" + GameTables.EndPhase));
+        Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", GetBannerText(LargeBanner + GameTables.PreviewPhase));
+        Assert.Equal("うみのまつり\\nだよ\\nおしまい", GetBannerText(SmallBanner + GameTables.EndPhase));
         Assert.Equal("うみのまつりだよ", GetRow(tables, "masterEvent", "evt_0099")["name"]);
 
         string GetBannerText(string name) => tables.Titles.Single(banner => banner["name"] == name)["text"];

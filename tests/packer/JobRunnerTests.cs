@@ -56,6 +56,7 @@ public sealed class JobRunnerTests : IDisposable
         runner.Finish();
         Directory.Delete(GetOutput("sub"), recursive: true);
 
+        // This build has no sources, so it should delete the old output, but the folder is already gone.
         int jobCount = Build();
 
         Assert.Equal(0, jobCount);

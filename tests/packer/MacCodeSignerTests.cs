@@ -13,9 +13,9 @@ public sealed class MacCodeSignerTests : IDisposable
     /// <summary>Made-up numbers for the processors that the code runs on.</summary>
     const int Processor = 7, OtherProcessor = 8;
 
-    // Types and sizes of the load commands, which follow the file's header.
+    // Types and sizes of the load commands, which follow the file's header. The last one is for the signature.
     const int SegmentType = 0x19, SignatureType = 0x1D, HeaderSize = 32, SegmentSize = 72, SignatureSize = 16;
-    const int SignatureCommand = HeaderSize + 2 * SegmentSize;
+    const int SegmentCount = 2, SignatureCommand = HeaderSize + SegmentCount * SegmentSize;
 
     readonly string contentsFolder = Directory.CreateTempSubdirectory("velmira-mac-").FullName;
 
@@ -43,26 +43,29 @@ public sealed class MacCodeSignerTests : IDisposable
     /// <summary>Checks a signature, which follows the code and contains hashes of its pages and of other files.</summary>
     static void AssertSigned(string path, byte[] infoHash, byte[] sealHash)
     {
-        const int CommandCountField = 16, InfoSlot = -1, SealSlot = -3;
+        const int CommandCountField = 16, SignatureOffsetField = SignatureCommand + 8, SignatureSizeField = SignatureCommand + 12;
         byte[] file = File.ReadAllBytes(path);
-        Assert.Equal(3, ReadLittleEndian(file, CommandCountField));
+        Assert.Equal(SegmentCount + 1, ReadLittleEndian(file, CommandCountField));
         Assert.Equal(SignatureType, ReadLittleEndian(file, SignatureCommand));
 
-        int signatureOffset = ReadLittleEndian(file, SignatureCommand + 8), signatureSize = ReadLittleEndian(file, SignatureCommand + 12);
+        int signatureOffset = ReadLittleEndian(file, SignatureOffsetField), signatureSize = ReadLittleEndian(file, SignatureSizeField);
         Assert.Equal(CodeSize, signatureOffset);
         Assert.Equal(file.Length, signatureOffset + signatureSize);
 
+        // The hashes of other files precede the page hashes, so their slots are negative.
+        const int PageHashesOffsetField = 16, InfoSlot = -1, SealSlot = -3;
         byte[] directory = GetCodeDirectory(file);
-        int firstPageHash = ReadBigEndian(directory, 16);
+        int pageHashesOffset = ReadBigEndian(directory, PageHashesOffsetField);
         AssertHash(infoHash, InfoSlot, "Info.plist");
         AssertHash(sealHash, SealSlot, "the seal");
+
         byte[][] pages = [.. file[..CodeSize].Chunk(PageSize)];
         for (int page = 0; page < PageCount; page++)
             AssertHash(SHA256.HashData(pages[page]), page, $"page {page}");
 
         void AssertHash(byte[] expected, int slot, string part)
         {
-            ReadOnlySpan<byte> hash = directory.AsSpan(firstPageHash + HashSize * slot, HashSize);
+            ReadOnlySpan<byte> hash = directory.AsSpan(pageHashesOffset + HashSize * slot, HashSize);
             Assert.True(hash.SequenceEqual(expected), $"{path} contains a wrong hash of {part}");
         }
     }
@@ -73,7 +76,9 @@ public sealed class MacCodeSignerTests : IDisposable
     /// <summary>Returns the part of the signature that contains the hashes.</summary>
     static byte[] GetCodeDirectory(byte[] file)
     {
-        int start = CodeSize + ReadBigEndian(file, CodeSize + 16), size = ReadBigEndian(file, start + 4);
+        const int DirectoryOffsetField = 16, SizeField = 4;
+        int start = CodeSize + ReadBigEndian(file, CodeSize + DirectoryOffsetField);
+        int size = ReadBigEndian(file, start + SizeField);
         return file.AsSpan(start, size).ToArray();
     }
 
@@ -89,7 +94,7 @@ public sealed class MacCodeSignerTests : IDisposable
         return path;
     }
 
-    /// <summary>Creates a file with code for two processors. Only the code for the program's processor isn't empty.</summary>
+    /// <summary>Creates a file with code for two processors. The code for the other processor is empty.</summary>
     static byte[] CreateUniversalBinary(byte[] code)
     {
         const int Magic = unchecked((int)0xCAFEBABE), ProcessorCount = 2;
@@ -99,14 +104,16 @@ public sealed class MacCodeSignerTests : IDisposable
         return [.. header, .. code];
     }
 
-    /// <summary>Creates a program with two segments, optionally with an old signature.</summary>
+    /// <summary>Creates a program in the Mach-O format of macOS. Signed code is followed by an old signature.</summary>
     static byte[] CreateCode(bool isSigned)
     {
-        // Only signed code is padded to a multiple of 16 bytes.
-        const int OldSignatureSize = 100, MissingPadding = 3;
-        byte[] file = new byte[isSigned ? CodeSize + OldSignatureSize : CodeSize - MissingPadding];
-        int commandCount = isSigned ? 3 : 2;
-        int commandsSize = 2 * SegmentSize + (isSigned ? SignatureSize : 0);
+        // CodeSize includes the padding to a multiple of 16 bytes, which unsigned code doesn't have.
+        const int OldSignatureSize = 100, Padding = 3;
+        int fileSize = isSigned ? CodeSize + OldSignatureSize : CodeSize - Padding;
+        byte[] file = new byte[fileSize];
+
+        int commandCount = isSigned ? SegmentCount + 1 : SegmentCount;
+        int commandsSize = SegmentCount * SegmentSize + (isSigned ? SignatureSize : 0);
 
         // Magic number, processor, its variant, file type (2 = program), and the number and size of the load commands.
         WriteLittleEndian(file, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, commandCount, commandsSize);

@@ -84,7 +84,7 @@ public sealed class ConfigurationTests : IDisposable
         Assert.Equal("hello", Web.GetBootMessage());
     }
 
-    /// <summary>The time in the URL keeps proxies from returning an old configuration. It follows a 1.</summary>
+    /// <summary>The time keeps proxies from returning an old configuration. By convention, a 1 precedes it.</summary>
     [Fact]
     public void Requested_url_contains_the_current_time()
     {
@@ -134,7 +134,9 @@ public sealed class ConfigurationTests : IDisposable
         Assert.Equal(0, requestCount);
     }
 
-    /// <summary>Downloads the configuration. Returns the error code, with which the callback must be called once.</summary>
+    /// <summary>
+    /// Downloads the configuration. Returns the error code and checks that the callback is called exactly once.
+    /// </summary>
     int Download(string host)
     {
         Settings.Host = host;

@@ -31,7 +31,8 @@ public sealed class EndpointTests : IDisposable
     public void Every_request_gets_one_response()
     {
         LogIn();
-        MethodInfo[] requestMethods = [.. typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(TakesFields)];
+        // Each request has two overloads. This test uses the one with a parameter for each field.
+        MethodInfo[] requestMethods = [.. typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(HasParameterForEachField)];
         Assert.NotEmpty(requestMethods);
 
         foreach (MethodInfo method in requestMethods)
@@ -167,15 +168,15 @@ public sealed class EndpointTests : IDisposable
 
     static int GetStones() => User.Resource.payJewel + User.Resource.freeJewel;
 
-    /// <summary>Returns whether the method takes individual fields and a callback, not a request object.</summary>
-    static bool TakesFields(MethodInfo method)
+    /// <summary>Returns whether the method takes a callback and the request's fields, not a request object.</summary>
+    static bool HasParameterForEachField(MethodInfo method)
     {
         if (method.ReturnType != typeof(void)) return false;
         Type lastParameter = method.GetParameters()[^1].ParameterType;
         return !lastParameter.IsSubclassOf(typeof(vosk.RequestBaseAnonymous));
     }
 
-    /// <summary>Sends a request and returns the error code, with which the callback must be called once.</summary>
+    /// <summary>Sends a request. Returns the error code and checks that the callback is called exactly once.</summary>
     int SendWithSampleArguments(MethodInfo method)
     {
         var codes = new List<int>();

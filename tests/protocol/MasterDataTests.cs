@@ -123,7 +123,7 @@ public sealed class MasterDataTests : IDisposable
     }
 
     [Fact]
-    public void Responses_to_simultaneous_requests_are_not_cached()
+    public void Only_the_tables_are_cached_if_several_responses_arrive_together()
     {
         // All responses arrive in the same frame, in this order.
         device.Host.HoldResponses = true;

@@ -415,16 +415,19 @@ public sealed class PlayerUpdateTests : IDisposable
     static (List<int> Held, List<int> Panels) CreateCollectedPanels(int count) =>
         ([.. Enumerable.Range(0, count)], [.. Enumerable.Repeat((int)PanelState.Opened, count)]);
 
-    /// <summary>Loads the ranks 2 and 3, of which 3 is the highest.</summary>
+    /// <summary>
+    /// Loads the ranks 2 and 3, of which 3 is the highest. The experience limit of rank 2 is in the row of rank 3.
+    /// </summary>
     void LoadRanks()
     {
+        const int MaxStaminaToNotify = 10;
         MasterTables.Load(new()
         {
             masterUserRank = [new() { rank = 2, stamina = MaxStamina, cost = CardSlots, friend = MaxFriends }, new() { rank = 3, exp = MaxExperience }],
             masterGameConfig =
             [
                 new() { name = GameSetting.StaminaInterval.Name, value = SecondsPerStamina.ToString() },
-                new() { name = "notification_stamina_recover", value = "10" },
+                new() { name = "notification_stamina_recover", value = MaxStaminaToNotify.ToString() },
             ],
         });
         Device.Notifications = new Notifications(scheduledNotifications);

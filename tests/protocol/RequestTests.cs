@@ -43,8 +43,9 @@ public sealed class RequestTests : IDisposable
         Assert.Single(receivedBodies);
         Assert.Equal(expectedCode, code);
         Assert.Equal(expectedCode, response.statusCode);
-        Assert.Null(response.errMessage);
         AssertErrorDialogShows(expectedDialog);
+        // The callback doesn't receive the server's message. The dialog shows a text from the master data instead.
+        Assert.Null(response.errMessage);
     }
 
     [Theory]
@@ -160,7 +161,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void Retry_reuses_the_request_id_if_only_an_earlier_retry_was_not_sent()
+    public void Unsent_retry_does_not_change_the_request_id()
     {
         using var server = StartServer("{}");
         int id = SendAndGetId();

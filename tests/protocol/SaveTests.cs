@@ -198,14 +198,18 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(text + new string('\0', expectedPadding), AesCrypt.DecryptRJ256(cipher));
     }
 
-    [Fact]
-    public void Encryption_creates_a_new_key_if_the_key_or_vector_is_missing()
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Encryption_creates_a_new_key_and_vector_if_either_is_missing(bool hasKey, bool hasVector)
     {
-        byte[] vector = new byte[32];
+        byte[] oldBlock = new byte[32];
+        byte[]? key = hasKey ? oldBlock : null, vector = hasVector ? oldBlock : null;
 
-        string cipher = AesCrypt.EncryptRJ256("text", out byte[] newKey, out byte[] newVector, key: null, vector);
+        string cipher = AesCrypt.EncryptRJ256("text", out byte[] newKey, out byte[] newVector, key, vector);
 
-        Assert.NotEqual(vector, newVector);
+        Assert.NotEqual(oldBlock, newKey);
+        Assert.NotEqual(oldBlock, newVector);
         Assert.Equal("text", AesCrypt.DecryptRJ256(cipher, newKey, newVector).TrimEnd('\0'));
     }
 

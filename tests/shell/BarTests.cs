@@ -193,7 +193,7 @@ public sealed class BarTests : IDisposable
     public void Bars_cannot_be_tapped_while_the_screen_saves(string button)
     {
         OpenBars();
-        Footer.SetExitCallback(() => { });
+        Footer.SetExitCallback(StartSaving);
 
         host.Tap("Buttons/Shop");
 
@@ -249,7 +249,7 @@ public sealed class BarTests : IDisposable
     public void Pending_move_is_canceled_when_another_screen_opens()
     {
         OpenBars();
-        Header.SetExitCallback(() => { });
+        Header.SetExitCallback(StartSaving);
         host.Tap("Stamina/Plus");
         host.RunFrames(10);
 
@@ -296,7 +296,7 @@ public sealed class BarTests : IDisposable
     public void Tab_does_nothing_during_another_scene_change()
     {
         OpenBars();
-        Footer.SetExitCallback(() => Assert.Fail("The other move already saves the screen."));
+        Footer.SetExitCallback(() => Assert.Fail("The tab should not make the closing screen save its changes."));
         NullScene.MoveNextRootScene("RoomB");
 
         host.Tap("Buttons/Shop");
@@ -409,6 +409,13 @@ public sealed class BarTests : IDisposable
     }
 
     long GetUnixTime() => new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    /// <summary>
+    /// Exit callback of a screen that keeps saving until <see cref="ScreenBar.DisableExitCallbackWait"/> is called.
+    /// </summary>
+    static void StartSaving()
+    {
+    }
 
     void OpenBars()
     {

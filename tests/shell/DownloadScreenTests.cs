@@ -124,6 +124,7 @@ public sealed class DownloadScreenTests : IDisposable
         Open();
         Settings.Developer = false;
 
+        // Developer labels are named after their text.
         Assert.True(host.Get(CoLogoMain.DownloadURL).IsShown);
     }
 
