@@ -24,11 +24,10 @@ public static partial class Web
             return;
         }
 
-        // The current time keeps proxies from returning an old configuration.
-        const string CacheBusterPrefix = "t=1";
-        string cacheBuster = CacheBusterPrefix + DateTimeHelper.JstRealDate().GetUnixtime();
+        // The current time keeps proxies from returning an old configuration. By convention, a 1 precedes it.
+        long time = DateTimeHelper.JstRealDate().GetUnixtime();
         string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
-        string url = $"{configUrl}?{cacheBuster}";
+        string url = $"{configUrl}?t=1{time}";
 
         DataCommunication.Open();
         SendWithRetries(() => Http.Get(url), transfer =>

@@ -298,6 +298,8 @@ public partial class CommonDialog : Component
         const int DefaultWidth = 200, MinSpacing = 14, RowSpacing = 30;
         const float FirstRowShift = 0.8f;
         int buttonHeight = Buttons[0].Get<Sprite>().Height;
+
+        // All dialogs are centered, so FramePos.Y is 0. Otherwise, its sign would be wrong here.
         float frameBottom = -(info.FramePos.Y + (Frame.Height / 2f));
         float firstRowY = frameBottom + info.FrameInsideGap.Y + (buttonHeight / 2f);
 

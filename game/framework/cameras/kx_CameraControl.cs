@@ -199,6 +199,8 @@ public partial class kx_CameraControl : Component
     {
         var position = m_target.Position;
         var parent = m_target.Parent;
+
+        // By design, the offsets only apply to targets inside another object.
         if (parent == null)
             return position;
 

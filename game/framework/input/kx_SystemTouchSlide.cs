@@ -171,7 +171,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
         if (m_slide != TouchDir.NONE)
         {
-            // Remember the slide for DetectFlickAfterSlide. After a flick, the count is 0, so the flick isn't repeated.
+            // Remember the slide for DetectFlickAfterSlide. A flick also sets m_slide, but its count is 0, so it isn't
+            // detected again.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }

@@ -67,9 +67,13 @@ public class kx_MoveAttenuation : Component
     /// <summary>Moves to a position without changing the z coordinate.</summary>
     public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, MovedObject.Position.Z), frame);
 
+    /// <summary>
+    /// Starts a move whose speed falls to 0 like the cosine from 0 to 90 degrees, with an equal time for each degree.
+    /// </summary>
     public void Play(Vector3 aim, int frame)
     {
         var averageSpeed = (aim - MovedObject.Position) / frame;
+        // The object slows down on the way, so it must start faster than the average to arrive in time.
         var initialSpeed = averageSpeed * SPEED_RATE;
         m_speed = initialSpeed;
         m_aim = aim;

@@ -5,11 +5,6 @@ namespace Velmira;
 /// <summary>Rotates its object, either forever or for a given time.</summary>
 public class kx_ObjectRolling : Component
 {
-    /// <summary>
-    /// Initial angles that are a multiple of this are ignored, including right angles. In hundredths of a degree.
-    /// </summary>
-    const int IgnoredStep = 90;
-
     /// <summary>Rotation speed in degrees per 1/60 second.</summary>
     public Vector3 m_rotate;
 
@@ -115,22 +110,25 @@ public class kx_ObjectRolling : Component
     }
 
     /// <summary>
-    /// Initializes the angle from the first of the object's angles that isn't ignored. Its sign is reversed: an object
-    /// rotated by 30 degrees starts at 330.
+    /// Initializes the tracked angle from the object's rotation. Skips axes whose angle is a multiple of 0.9 degrees,
+    /// such as 0 or 90.
     /// </summary>
     void InitRoughDegree()
     {
         float[] angles = [Self.Angles.X, Self.Angles.Y, Self.Angles.Z];
-        int index = Array.FindIndex(angles, static degrees => !IsIgnored(degrees));
+        int index = Array.FindIndex(angles, static degrees => !IsMultipleOfNineTenths(degrees));
         if (index >= 0)
+        {
+            // The sign is reversed, so 30 degrees become 330. No object in the game depends on this.
             m_rough_degree = -angles[index];
+        }
 
         FixableRoughDegree();
     }
 
-    static bool IsIgnored(float degrees)
+    static bool IsMultipleOfNineTenths(float degrees)
     {
         int hundredths = (int)(degrees * 100);
-        return hundredths % IgnoredStep == 0;
+        return hundredths % 90 == 0;
     }
 }

@@ -142,12 +142,10 @@ public partial class kx_SyncBase
 
     void UpdateMigrationAsGuest()
     {
-        // Check this first, because JoinOrReplaceNewHost restarts the timer when it chooses another host.
-        bool hasCurrentHostTimedOut = CheckMigrationTimeout(GuestTimeout);
-        if (PeerNetwork.Type == PeerType.Disconnected)
-            JoinOrReplaceNewHost();
-        if (hasCurrentHostTimedOut)
+        if (CheckMigrationTimeout(GuestTimeout))
             Disconnect();
+        else if (PeerNetwork.Type == PeerType.Disconnected)
+            JoinOrReplaceNewHost();
     }
 
     /// <summary>

@@ -13,7 +13,7 @@ public partial class kx_SyncBase : Component
 
     static double m_connection_time;
 
-    /// <summary>The seat that this player takes again after all seats have been cleared. −1 if there is none.</summary>
+    /// <summary>The seat that the local player retakes after all seats were cleared. −1 if there is none.</summary>
     static int m_retake_seat = -1;
 
     static Label m_debug_text;
@@ -85,8 +85,8 @@ public partial class kx_SyncBase : Component
     }
 
     /// <summary>
-    /// Gives a slot to this player. If this player already has one, gives a slot to the first guest without one
-    /// instead. Returns false if nobody received a slot.
+    /// Gives a slot to the local player. If the local player already has one, gives a slot to the first guest without
+    /// one instead. Returns false if nobody received a slot.
     /// </summary>
     public static bool TryGiveNextSlot()
     {
@@ -245,13 +245,18 @@ public partial class kx_SyncBase : Component
         if (isTakenByOther)
             return;
 
-        // SetSeatUser uses seat_reserve to recognize this player's own seat. Update it, because this player may have
-        // requested several seats one after another, or lost the requested seat to someone else.
-        bool isThisPlayer = m_mine.net.enable && user == m_mine.net.user;
-        if (isThisPlayer)
+        // SetSeatUser gives the seat in seat_reserve to the local player.
+        bool isLocalPlayer = m_mine.net.enable && user == m_mine.net.user;
+        if (isLocalPlayer)
+        {
+            // The local player may have requested another seat in the meantime.
             m_room.seat_reserve = seat;
+        }
         else if (seat == m_room.seat_reserve)
+        {
+            // Another player was faster.
             m_room.seat_reserve = -1;
+        }
 
         LeaveSeatUser(m_personal[user].seat);
         // Free the slot, because SetSeatUser may refuse to overwrite a taken one.

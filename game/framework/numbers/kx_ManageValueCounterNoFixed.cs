@@ -1,8 +1,6 @@
 namespace Velmira;
 
-/// <summary>
-/// A counter whose speed is given per second. When rising, it jumps to the target as soon as only one step is left.
-/// </summary>
+/// <summary>A counter whose speed is given per second. When rising, it skips the last step to the target.</summary>
 public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
     const double MaxStep = 100000;
@@ -40,9 +38,11 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         }
         else
         {
-            int snapDistance = GetStep();
-            bool snapsToAim = (long)m_aim - m_val <= snapDistance;
-            valFloat = snapsToAim ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
+            // m_val is rounded down, so a rising value would arrive later than a falling one. Skip the last step to
+            // prevent this. If SetValue was called with a speed, this step is a second long instead of a frame.
+            int lastStep = GetStep();
+            bool isLastStep = (long)m_aim - m_val <= lastStep;
+            valFloat = isLastStep ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
         }
 
         m_val = (int)valFloat;

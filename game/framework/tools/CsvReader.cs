@@ -28,6 +28,8 @@ public class CsvReader
         }
 
         textData = asset.Text;
+
+        // Each line after the first starts at the line feed before it, which is trimmed when the line is read.
         lineIdx.Add(0);
         for (int i = textData.IndexOf('\n'); i >= 0; i = textData.IndexOf('\n', i + 1))
             lineIdx.Add(i);
@@ -83,6 +85,8 @@ public class CsvReader
 
         int start = lineIdx[lineNo];
         int end = lineIdx[lineNo + 1];
+
+        // Each field starts at the separator before it, which ReadField trims.
         itemIdx.Add(start);
         for (int i = start; i < end; i++)
         {

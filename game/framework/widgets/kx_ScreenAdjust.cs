@@ -24,11 +24,14 @@ public class kx_ScreenAdjust : Component
             AdjustScale(Self);
     }
 
+    /// <summary>Scales an object so that the design is as wide as the screen, within limits.</summary>
     public static void AdjustScale(SceneObject trans)
     {
+        // The width of the design if it is as high as the screen. Limit it in case BASE_ASPECT is invalid, such as 0.
         const int MinDesignWidth = 1;
         int maxDesignWidth = Screen.Height * 2;
         float designWidth = kx_u.Clamp(Screen.Height / BASE_ASPECT, MinDesignWidth, maxDesignWidth);
+
         float rate = kx_u.Clamp(Screen.Width / designWidth, MinScale, MaxScale);
         if (rate != trans.Scale.Y)
         {
