@@ -11,7 +11,10 @@ public sealed class BundleTests : IDisposable
 
     readonly TestHost host = new();
     readonly TestWebServer server;
-    readonly byte[] bundleFile = CreateZip(("b/text.txt", "two"u8.ToArray()), ("a.txt", "one"u8.ToArray()), ("art.png", CreateImage()),
+    readonly byte[] bundleFile = CreateZip(
+        ("a.txt", "one"u8.ToArray()),
+        ("art.png", CreateImage(width: 8, height: 4)),
+        ("b/text.txt", "two"u8.ToArray()),
         ("ui.atlas.xml", """<Atlas Picture="art.png" Scale="2"><Sprite Name="x" Rect="0 0 8 4" Border="1 2 3 4"/></Atlas>"""u8.ToArray()));
 
     /// <summary>The server's response to all requests.</summary>
@@ -37,7 +40,7 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void Assets_can_be_loaded_from_a_downloaded_bundle()
     {
-        var bundle = Get().Bundle!;
+        var bundle = GetBundle().Bundle!;
 
         Assert.Equal(["a", "art", "b/text", "ui"], bundle.Names);
         Assert.Equal("two", bundle.Load<TextAsset>("b/text").Text);
@@ -51,11 +54,11 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void Each_version_of_a_bundle_is_downloaded_once()
     {
-        Get();
-        AssertSucceeded(Get());
+        AssertSucceeded(GetBundle());
+        AssertSucceeded(GetBundle());
         Assert.Equal(1, requestCount);
 
-        AssertSucceeded(Get(Version + 1));
+        AssertSucceeded(GetBundle(Version + 1));
         Assert.Equal(2, requestCount);
     }
 
@@ -63,28 +66,32 @@ public sealed class BundleTests : IDisposable
     [Fact]
     public void A_cached_bundle_is_found_if_the_server_has_another_port()
     {
-        Get();
-        using var otherServer = new TestWebServer(static _ => (404, ""));
-        AssertSucceeded(Get(address: otherServer.Address));
+        GetBundle();
+        using var serverWithoutBundles = new TestWebServer(static _ => (404, ""));
+        Assert.NotEqual(server.Address, serverWithoutBundles.Address);
+
+        AssertSucceeded(GetBundle(address: serverWithoutBundles.Address));
     }
 
     [Fact]
     public void A_cached_bundle_that_cannot_be_read_is_downloaded_again()
     {
-        Get();
-        BadSector.Simulate(Assert.Single(Directory.GetFiles(Files.Folder, $"*.{Version}", SearchOption.AllDirectories)));
+        GetBundle();
+        string cachedFile = Assert.Single(Directory.GetFiles(Files.Folder, $"*.{Version}", SearchOption.AllDirectories));
+        BadSector.Simulate(cachedFile);
 
-        AssertSucceeded(Get());
+        AssertSucceeded(GetBundle());
         Assert.Equal(2, requestCount);
     }
 
     [Fact]
-    public void Clearing_the_cache_removes_all_bundles()
+    public void A_bundle_is_downloaded_again_after_the_cache_was_cleared()
     {
-        Get();
+        GetBundle();
+
         Assert.True(BundleCache.Clear());
 
-        Get();
+        GetBundle();
         Assert.Equal(2, requestCount);
     }
 
@@ -92,10 +99,10 @@ public sealed class BundleTests : IDisposable
     public void A_bundle_must_match_its_checksum()
     {
         uint checksum = Crc32.HashToUInt32(bundleFile);
-        AssertSucceeded(Get(checksum: checksum));
+        AssertSucceeded(GetBundle(checksum: checksum));
 
-        // The cached bundle doesn't match, so the game asks the server for a new one.
-        Assert.NotNull(Get(checksum: checksum + 1).Error);
+        // The cached bundle doesn't match, so the game downloads it again. The new copy doesn't match either.
+        Assert.NotNull(GetBundle(checksum: checksum + 1).Error);
         Assert.Equal(2, requestCount);
     }
 
@@ -104,7 +111,7 @@ public sealed class BundleTests : IDisposable
     {
         response = bundleFile[..^9];
 
-        var transfer = Get();
+        var transfer = GetBundle();
 
         Assert.NotNull(transfer.Error);
         Assert.Null(transfer.Bundle);
@@ -114,39 +121,48 @@ public sealed class BundleTests : IDisposable
     public void A_corrupted_asset_is_null_and_logged_once()
     {
         var bundle = Bundle.Open(CreateZip(
-            ("a.atlas.xml", """<Atlas Picture="none.png"/>"""u8.ToArray()), ("b.atlas.xml", "<Atlas"u8.ToArray()), ("c.ogg", [1, 2, 3])))!;
+            ("missing-image.atlas.xml", """<Atlas Picture="none.png"/>"""u8.ToArray()),
+            ("truncated.atlas.xml", "<Atlas"u8.ToArray()),
+            ("noise.ogg", [1, 2, 3])))!;
 
-        for (int i = 0; i < 2; i++)
+        const int Attempts = 2;
+        for (int i = 0; i < Attempts; i++)
         {
-            Assert.Null(bundle.Load<Atlas>("a"));
-            Assert.Null(bundle.Load<Atlas>("b"));
-            Assert.Null(bundle.Load<AudioClip>("c"));
+            Assert.Null(bundle.Load<Atlas>("missing-image"));
+            Assert.Null(bundle.Load<Atlas>("truncated"));
+            Assert.Null(bundle.Load<AudioClip>("noise"));
         }
 
         Assert.Collection(
             host.LogLines,
-            static line => Assert.StartsWith("a.atlas.xml ", line),
-            static line => Assert.StartsWith("b.atlas.xml ", line),
-            static line => Assert.StartsWith("c.ogg ", line));
+            static line => Assert.StartsWith("missing-image.atlas.xml ", line),
+            static line => Assert.StartsWith("truncated.atlas.xml ", line),
+            static line => Assert.StartsWith("noise.ogg ", line));
+    }
+
+    /// <summary>Other code may still use the texture, because all calls of Load return the same one.</summary>
+    [Fact]
+    public void Ending_a_texture_from_a_bundle_does_not_destroy_it()
+    {
+        var texture = Bundle.Open(bundleFile)!.Load<Texture>("art");
+        texture.End();
+        Assert.False(texture.IsDestroyed);
     }
 
     [Fact]
     public void Unloading_a_bundle_can_destroy_its_assets()
     {
-        var bundle = Bundle.Open(CreateZip(("loaded.png", CreateImage()), ("unused.png", CreateImage())))!;
-        var loaded = bundle.Load<Texture>("loaded");
-
-        // The texture belongs to the bundle, so End doesn't destroy it.
-        loaded.End();
-        Assert.True(loaded != null);
+        var bundle = Bundle.Open(bundleFile)!;
+        var texture = bundle.Load<Texture>("art");
 
         bundle.Unload(includeAssets: true);
-        Assert.True(loaded == null);
-        Assert.Null(bundle.Load<Texture>("unused"));
+
+        Assert.True(texture.IsDestroyed);
+        Assert.Null(bundle.Load<TextAsset>("a"));
     }
 
-    /// <summary>Gets the bundle from the cache or the server.</summary>
-    Transfer Get(int version = Version, uint checksum = 0, string? address = null)
+    /// <summary>Gets the bundle from the cache, or from the server if it isn't cached.</summary>
+    Transfer GetBundle(int version = Version, uint checksum = 0, string? address = null)
     {
         var transfer = BundleCache.Get((address ?? server.Address) + "bundle", version, checksum);
         host.RunFrames();
@@ -159,9 +175,9 @@ public sealed class BundleTests : IDisposable
         Assert.NotNull(transfer.Bundle);
     }
 
-    static byte[] CreateImage()
+    static byte[] CreateImage(int width, int height)
     {
-        using var bitmap = new SKBitmap(8, 4);
+        using var bitmap = new SKBitmap(width, height);
         return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
 

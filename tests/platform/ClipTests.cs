@@ -1,11 +1,15 @@
 namespace Velmira.Tests;
 
 /// <summary>
-/// Plays the clips in <c>tests/content/Scenes/TestClip.xml</c>. "In" starts automatically: in 0.2 seconds, an object
-/// fades in, shrinks from scale 3 to 1 and gets the sprite "stamp". "Turn" rotates it once per second in a loop.
+/// Plays the clips in <c>tests/content/Scenes/TestClip.xml</c>. "In" starts automatically. In 0.2 seconds, it shrinks
+/// the object "mark" from scale 3 to 1 and makes it opaque. At the end, it changes the object's sprite to "stamp". "Turn"
+/// is a loop that rotates the object once per second.
 /// </summary>
 public sealed class ClipTests : IDisposable
 {
+    /// <summary>Number of frames in which "In" changes the object (0.2 seconds).</summary>
+    const int InFrames = 12;
+
     readonly TestHost host = new("TestClip");
     readonly AnimPlayer player;
     readonly SceneObject mark;
@@ -23,36 +27,38 @@ public sealed class ClipTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_clip_changes_numbers_gradually_and_other_values_at_once()
+    public void The_first_frame_shows_the_beginning_of_the_first_clip()
     {
         Assert.Equal("In", player.Current);
         Assert.Equal(0, player.Time);
         Assert.Equal(3, mark.Scale.X);
         Assert.False(mark.Active);
+    }
 
-        // 0.1 seconds
-        host.RunFrames(6);
+    [Fact]
+    public void A_clip_changes_numbers_gradually_and_other_values_at_once()
+    {
+        host.RunFrames(InFrames / 2);
         Assert.Equal(2, mark.Scale.X, 0.001f);
         Assert.Equal(0.5f, mark.Get<Sprite>().Alpha, 0.001f);
         Assert.True(mark.Active);
         Assert.Equal("", mark.Get<Sprite>().SpriteName);
 
-        host.RunFrames(6);
+        host.RunFrames(InFrames / 2);
         Assert.Equal(1, mark.Scale.X);
         Assert.Equal("stamp", mark.Get<Sprite>().SpriteName);
     }
 
+    /// <summary>"In" has one event at its beginning and one after 0.2 seconds.</summary>
     [Fact]
     public void A_clip_raises_each_event_once_at_its_time()
     {
-        Assert.Equal(["start"], events);
-        host.RunFrames(11);
+        host.RunFrames(InFrames - 1);
         Assert.Equal(["start"], events);
         host.RunFrames();
         Assert.Equal(["start", "stamped"], events);
 
-        host.RunFrames(40);
-        Assert.False(player.IsPlaying);
+        host.RunUntil(() => !player.IsPlaying);
         Assert.Equal(1, player.NormalizedTime);
         Assert.Equal(["start", "stamped"], events);
     }
@@ -60,7 +66,7 @@ public sealed class ClipTests : IDisposable
     [Fact]
     public void Setting_the_time_of_a_finished_clip_shows_that_position()
     {
-        host.RunFrames(60);
+        host.RunUntil(() => !player.IsPlaying);
 
         player.Time = 0.1f;
 
@@ -70,26 +76,29 @@ public sealed class ClipTests : IDisposable
     }
 
     [Fact]
-    public void A_looping_clip_raises_its_events_in_each_round()
+    public void A_looping_clip_repeats_its_movement_and_its_events()
     {
+        events.Clear();
+
         Assert.True(player.Play("Turn"));
-        // Two and a half rounds. The event is in the middle of each.
+        // Two and a half rounds of one second each
         host.RunFrames(150);
 
         Assert.Equal(2.5f, player.NormalizedTime, 0.001f);
         Assert.Equal(180, mark.Angles.Z, 0.001f);
-        Assert.Equal(["start", "turned", "turned", "turned"], events);
+        // The clip raises its event in the middle of each round.
+        Assert.Equal(["turned", "turned", "turned"], events);
     }
 
     [Fact]
-    public void A_stopped_clip_can_be_played_again()
+    public void A_stopped_clip_can_be_played_from_the_beginning()
     {
         host.RunFrames(3);
-
         player.Stop();
-        player.Play("In");
-        host.RunFrames(6);
 
+        player.Play("In");
+
+        host.RunFrames(InFrames / 2);
         Assert.Equal(2, mark.Scale.X, 0.001f);
     }
 

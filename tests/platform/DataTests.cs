@@ -17,18 +17,22 @@ public sealed class DataTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
+    /// <summary>By default, .NET returns an empty path for a system folder that doesn't exist yet.</summary>
     [Fact]
-    public void The_default_data_folder_is_absolute_for_a_new_user()
+    public void The_default_data_folder_is_absolute_even_if_the_home_folder_is_empty()
     {
-        string? home = Environment.GetEnvironmentVariable("HOME");
+        string? previousHome = Environment.GetEnvironmentVariable("HOME");
+        Assert.Empty(Directory.GetFileSystemEntries(folder));
         Environment.SetEnvironmentVariable("HOME", folder);
         try
         {
-            Assert.True(Path.IsPathFullyQualified(Files.GetDataFolder()));
+            string dataFolder = Files.GetDataFolder();
+
+            Assert.True(Path.IsPathFullyQualified(dataFolder), $"\"{dataFolder}\" isn't absolute.");
         }
         finally
         {
-            Environment.SetEnvironmentVariable("HOME", home);
+            Environment.SetEnvironmentVariable("HOME", previousHome);
         }
     }
 
@@ -101,7 +105,8 @@ public sealed class DataTests : IDisposable
         Prefs.Set("volume", 3);
         Prefs.Save();
         string path = Assert.Single(Directory.GetFiles(folder));
-        File.WriteAllText(path, File.ReadAllText(path)[..^4]);
+        string truncatedJson = File.ReadAllText(path)[..^4];
+        File.WriteAllText(path, truncatedJson);
 
         ReloadPreferences();
 
@@ -130,38 +135,38 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_response_arrives_at_the_start_of_a_frame()
+    public void A_response_arrives_at_the_start_of_the_next_frame()
     {
-        using var server = new TestWebServer(static request => (200, ReadText(request)));
+        using var echoServer = new TestWebServer(static request => (200, ReadText(request)));
         string? received = null;
 
-        using var transfer = Http.Post(server.Address, "こんにちは"u8.ToArray(), "text/plain");
+        using var transfer = Http.Post(echoServer.Address, "こんにちは"u8.ToArray(), "text/plain");
         transfer.Then(completed => received = completed.Text);
-        WaitForTransfers();
+        WaitForServer();
         Assert.False(transfer.Done);
 
-        World.RunStepsBeforeDrawing();
+        BeginFrame();
         Assert.True(transfer.Done);
         Assert.Null(transfer.Error);
         Assert.Equal("こんにちは", received);
     }
 
     [Fact]
-    public void A_failed_transfer_reports_the_reason()
+    public void A_failed_request_reports_the_reason()
     {
-        using var server = new TestWebServer(static _ => (503, "later"));
+        using var busyServer = new TestWebServer(static _ => (503, "later"));
 
-        using var rejected = Http.Get(server.Address);
+        using var rejected = Http.Get(busyServer.Address);
         using var invalid = Http.Get("file:///etc/passwd");
-        WaitForTransfers();
-        World.RunStepsBeforeDrawing();
+        WaitForServer();
+        BeginFrame();
 
         Assert.Equal("503 Service Unavailable", rejected.Error);
         Assert.Equal("Not an http or https address: file:///etc/passwd", invalid.Error);
     }
 
     [Fact]
-    public void A_canceled_transfer_does_not_call_back()
+    public void A_canceled_request_does_not_call_back()
     {
         using var server = new TestWebServer(static _ => (200, "ok"));
         bool hasCalledBack = false;
@@ -169,8 +174,8 @@ public sealed class DataTests : IDisposable
         var transfer = Http.Get(server.Address);
         transfer.Then(_ => hasCalledBack = true);
         transfer.Dispose();
-        WaitForTransfers();
-        World.RunStepsBeforeDrawing();
+        WaitForServer();
+        BeginFrame();
 
         Assert.False(hasCalledBack);
     }
@@ -186,8 +191,8 @@ public sealed class DataTests : IDisposable
             using var server = new TestWebServer(static _ => (200, "here"));
 
             using var transfer = Http.Get(server.Address);
-            WaitForTransfers();
-            World.RunStepsBeforeDrawing();
+            WaitForServer();
+            BeginFrame();
 
             Assert.Equal("here", transfer.Text);
         }
@@ -200,7 +205,10 @@ public sealed class DataTests : IDisposable
     /// <summary>Reads the preferences from the disk again, as after a restart.</summary>
     void ReloadPreferences() => Files.UseFolder(folder);
 
-    static void WaitForTransfers() => Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)), "The server didn't respond.");
+    /// <summary>Waits until the server has responded to all requests. The game receives the responses in the next frame.</summary>
+    static void WaitForServer() => Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)), "The server didn't respond.");
+
+    static void BeginFrame() => World.RunStepsBeforeDrawing();
 
     static string ReadText(HttpListenerRequest request) =>
         new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();

@@ -10,32 +10,33 @@ public sealed class DemoTests : IDisposable
     [Fact]
     public void A_tapped_row_shows_its_number_and_a_stamp()
     {
-        host.Tap(host.Get("Rows").Child(2));
+        var thirdRow = host.Get("Rows").Child(2);
+
+        host.Tap(thirdRow);
         Assert.Equal("3番をえらんだよ", host.Text("Balloon"));
 
-        // The stamp's clip adds an exclamation mark when the stamp touches the row. Then the stamp disappears.
+        // The stamp falls for 0.2 seconds. When it touches the row, its clip adds an exclamation mark. Then the stamp
+        // disappears.
         host.RunFrames(12);
         Assert.Equal("3番をえらんだよ！", host.Text("Balloon"));
         host.RunUntil(() => !host.Get("Stamp").IsShown, max: 60);
     }
 
     [Fact]
-    public void Rows_outside_the_list_can_be_tapped_after_scrolling()
+    public void A_row_outside_the_list_can_be_tapped_after_scrolling()
     {
-        var view = host.Get("ListView");
-        float top = view.Position.Y;
-        var hiddenRow = host.Get("Rows").Child(30);
-        Assert.Contains("outside", Assert.Throws<InvalidOperationException>(() => host.Tap(hiddenRow)).Message);
-
         string initialText = host.Text("Balloon");
-        host.Drag(new(320, 400), new(320, 700));
+        var eighthRow = host.Get("Rows").Child(7);
+        var error = Assert.Throws<InvalidOperationException>(() => host.Tap(eighthRow));
+        Assert.Contains("outside", error.Message);
+
+        // Move the list up by 300 units and wait until it has come to rest.
+        host.Drag(from: new(320, 400), to: new(320, 700), frames: 60);
         host.RunFrames(120);
-        Assert.True(view.Position.Y < top - 280, $"The list has scrolled only from {top} to {view.Position.Y}.");
         Assert.Equal(initialText, host.Text("Balloon"));
 
-        var row = Input.Pick(new(320, 500));
-        host.Tap(row);
-        Assert.Equal($"{row.Index + 1}番をえらんだよ", host.Text("Balloon"));
+        host.Tap(eighthRow);
+        Assert.Equal("8番をえらんだよ", host.Text("Balloon"));
     }
 
     [Fact]
@@ -44,9 +45,9 @@ public sealed class DemoTests : IDisposable
         var rows = host.Get("Rows");
         Assert.Equal(50, rows.Children.Count(static row => row.Active));
 
-        // This tab shows every tenth row.
         host.Tap("TabFew");
 
+        // This tab shows every tenth row.
         Assert.Equal(50 / 10, rows.Children.Count(static row => row.Active));
         Assert.False(host.Get("TabAll").Get<Toggle>().Value);
         Assert.True(host.Get("TabFew").Get<Toggle>().Value);
@@ -60,6 +61,7 @@ public sealed class DemoTests : IDisposable
         Assert.Equal("ひなた", host.Text("Name"));
         Assert.Equal(initialText, host.Text("Balloon"));
 
+        // Tap the background.
         host.TapAt(new(320, 1100));
         Assert.Equal("ひなたさん、ようこそ！", host.Text("Balloon"));
     }
@@ -67,8 +69,8 @@ public sealed class DemoTests : IDisposable
     [Fact]
     public void Music_advances_with_the_frames_and_can_be_paused()
     {
-        Assert.Equal(["MENU"], host.PlayedClips);
         var music = host.Get("Main").Get<AudioSource>();
+        Assert.Equal(["MENU"], host.PlayedClips);
 
         float start = music.Time;
         host.RunFrames(60);

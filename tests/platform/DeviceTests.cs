@@ -4,6 +4,7 @@ namespace Velmira.Tests;
 public sealed class DeviceTests : IDisposable
 {
     readonly TestHost host = new("TestEmpty");
+    readonly List<int> adResults = [];
 
     public void Dispose() => host.Dispose();
 
@@ -42,26 +43,35 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void An_ad_can_fail_be_skipped_or_play_to_its_end()
+    public void An_ad_fails_before_ads_are_set_up()
     {
-        var results = new List<int>();
+        ShowAd();
+        Assert.Equal([AdResult.Failed], adResults);
+    }
 
-        // Ads can't be shown before they are set up.
-        Device.Ads.Show(results.Add);
-        host.RunFrames();
-        Assert.Equal([AdResult.Failed], results);
-
+    [Fact]
+    public void An_ad_can_be_skipped()
+    {
         Device.Ads.SetUp("id", isTest: true);
-        Device.Ads.Show(results.Add);
-        host.RunFrames();
+        ShowAd();
+
         host.Tap("Ad/skip");
         host.RunFrames();
-        Assert.Equal([AdResult.Failed, AdResult.Skipped], results);
 
-        const int AdSeconds = 15;
-        Device.Ads.Show(results.Add);
-        host.RunFrames((AdSeconds + 1) * 60);
-        Assert.Equal([AdResult.Failed, AdResult.Skipped, AdResult.Completed], results);
+        Assert.Equal([AdResult.Skipped], adResults);
+    }
+
+    [Fact]
+    public void An_ad_is_completed_after_15_seconds()
+    {
+        Device.Ads.SetUp("id", isTest: true);
+        ShowAd();
+
+        host.RunFrames(14 * 60);
+        Assert.Empty(adResults);
+
+        host.RunFrames(2 * 60);
+        Assert.Equal([AdResult.Completed], adResults);
     }
 
     [Theory]
@@ -71,8 +81,14 @@ public sealed class DeviceTests : IDisposable
     [InlineData("example.com", false)]
     public void Only_http_urls_are_opened(string url, bool isOpened) => Assert.Equal(isOpened, Device.OpenUrl(url));
 
+    void ShowAd()
+    {
+        Device.Ads.Show(adResults.Add);
+        host.RunFrames();
+    }
+
     /// <summary>
-    /// Starts a purchase and taps a button in the confirmation dialog. Returns null if the player didn't buy anything.
+    /// Starts a purchase and confirms or cancels it in the dialog. Returns the purchase, or null if it was canceled.
     /// </summary>
     Purchase? Buy(string productId, bool isConfirmed)
     {
@@ -84,7 +100,7 @@ public sealed class DeviceTests : IDisposable
             isDone = true;
         });
 
-        // Wait until the dialog has opened.
+        // Wait for the dialog to open.
         host.RunFrames(30);
         host.Tap(isConfirmed ? "Ask/dialog/yes" : "Ask/dialog/no");
         host.RunUntil(() => isDone);
