@@ -10,11 +10,11 @@ namespace Velmira.Tests;
 public sealed class LifecycleTests : IDisposable
 {
     readonly TestHost host;
+    int frameCount;
 
     public LifecycleTests()
     {
-        // Discard the calls from earlier tests.
-        Recorder.TakeCalls();
+        Recorder.Clear();
         host = new TestHost("TestLifecycle");
     }
 
@@ -35,38 +35,68 @@ public sealed class LifecycleTests : IDisposable
     }
 
     [Fact]
-    public void Showing_an_object_or_enabling_a_component_runs_the_missing_hooks()
+    public void Showing_enabling_disabling_and_hiding_run_hooks_immediately()
     {
-        Recorder.TakeCalls();
+        Recorder.Clear();
 
         host.Get("Hidden").SetActive(true);
         Assert.Equal(["Hidden.create", "Hidden.enable"], Recorder.TakeCalls());
+
         host.Get("Off").Get<Recorder>().Enabled = true;
         Assert.Equal(["Off.enable"], Recorder.TakeCalls());
+
+        host.Get("A").Get<Recorder>().Enabled = false;
+        Assert.Equal(["A.disable"], Recorder.TakeCalls());
+
         host.Get("Early").SetActive(false);
         Assert.Equal(["Early.disable"], Recorder.TakeCalls());
+    }
+
+    [Fact]
+    public void Components_that_are_enabled_later_start_in_the_next_frame()
+    {
+        host.Get("Hidden").SetActive(true);
+        host.Get("Off").Get<Recorder>().Enabled = true;
+        Recorder.Clear();
 
         host.RunFrames();
-        Assert.Equal(["Hidden.start", "Off.start", "A.frame", "B.frame", "Off.frame", "Hidden.frame"], Recorder.TakeCalls()[..6]);
+
+        // "Hidden" is last in each step, because its component was created last.
+        Assert.Equal(
+            [
+                "Hidden.start", "Off.start",
+                "Early.frame", "A.frame", "B.frame", "Off.frame", "Hidden.frame",
+                "Early.late", "A.late", "B.late", "Off.late", "Hidden.late",
+            ],
+            Recorder.TakeCalls());
     }
 
     [Fact]
     public void A_destroyed_object_leaves_the_scene_immediately_and_equals_null_after_the_frame()
     {
         var parent = host.Get("A");
-        var child = host.Get("B").Get<Recorder>();
-        Recorder.TakeCalls();
+        var childComponent = host.Get("B").Get<Recorder>();
 
         parent.End();
         Assert.True(SceneObject.Find("B") == null);
         Assert.True(parent != null);
-        Assert.True(child != null);
+        Assert.True(childComponent != null);
+
+        host.RunFrames();
+        Assert.True(parent == null);
+        Assert.True(childComponent == null);
+    }
+
+    [Fact]
+    public void A_destroyed_object_runs_its_last_hooks_after_the_frame()
+    {
+        Recorder.Clear();
+
+        host.Get("A").End();
         Assert.Empty(Recorder.TakeCalls());
 
         host.RunFrames();
         Assert.Equal(["Early.frame", "Early.late", "A.disable", "A.end", "B.disable", "B.end"], Recorder.TakeCalls());
-        Assert.True(parent == null);
-        Assert.True(child == null);
     }
 
     [Fact]
@@ -123,11 +153,12 @@ public sealed class LifecycleTests : IDisposable
     {
         var owner = new SceneObject("owner").Add<Recorder>();
         var steps = new List<(string Name, int Frame)>();
-        int start = Clock.Frame;
+        int startFrame = Clock.Frame;
 
         var routine = owner.StartRoutine(Outer());
         host.RunFrames(16);
 
+        // 0.2 seconds are 12 frames. Waiting for 0 seconds takes one frame.
         Assert.Equal(
             [("start", 0), ("inner routine", 0), ("after 0.2 s", 12), ("next frame", 13), ("after 0 s", 14), ("frame end", 14)], steps);
         Assert.True(routine.Done);
@@ -151,41 +182,47 @@ public sealed class LifecycleTests : IDisposable
             yield return Wait.Seconds(0.2f);
         }
 
-        void Record(string name) => steps.Add((name, Clock.Frame - start));
+        void Record(string name) => steps.Add((name, Clock.Frame - startFrame));
     }
 
     [Fact]
-    public void Routines_run_on_disabled_components_but_not_on_hidden_objects()
+    public void Disabling_a_component_does_not_stop_its_routines()
     {
         var owner = new SceneObject("owner").Add<Recorder>();
-        int count = 0;
-        // The routine counts once immediately, and then in each frame.
-        var routine = owner.StartRoutine(CountFrames());
+        owner.StartRoutine(CountFrames());
 
         owner.Enabled = false;
         host.RunFrames(2);
-        Assert.Equal(1 + 2, count);
 
-        // Hiding the object ends the routine, even if the object is shown again.
+        // The routine counts once when it starts, then once per frame.
+        Assert.Equal(1 + 2, frameCount);
+    }
+
+    [Fact]
+    public void Hiding_an_object_ends_its_routines_even_if_it_is_shown_again()
+    {
+        var owner = new SceneObject("owner").Add<Recorder>();
+        var routine = owner.StartRoutine(CountFrames());
+        Assert.Equal(1, frameCount);
+
         owner.Self.SetActive(false);
         Assert.True(routine.Done);
+
         owner.Self.SetActive(true);
         host.RunFrames(2);
-        Assert.Equal(1 + 2, count);
+        Assert.Equal(1, frameCount);
+    }
 
+    [Fact]
+    public void A_routine_does_not_run_on_a_hidden_object()
+    {
+        var owner = new SceneObject("owner").Add<Recorder>();
         owner.Self.SetActive(false);
-        routine = owner.StartRoutine(CountFrames());
-        Assert.True(routine.Done);
-        Assert.Equal(1 + 2, count);
 
-        IEnumerator CountFrames()
-        {
-            while (true)
-            {
-                count++;
-                yield return null;
-            }
-        }
+        var routine = owner.StartRoutine(CountFrames());
+
+        Assert.True(routine.Done);
+        Assert.Equal(0, frameCount);
     }
 
     [Fact]
@@ -194,22 +231,33 @@ public sealed class LifecycleTests : IDisposable
         new SceneObject("bad").Add<Thrower>();
         new SceneObject("good").Add<Recorder>();
 
-        var error = Assert.Throws<InvalidOperationException>(() => host.RunFrames());
+        var testFailure = Assert.Throws<InvalidOperationException>(() => host.RunFrames());
 
-        Assert.Contains("bad: ", error.Message);
+        Assert.Contains("bad: ", testFailure.Message);
         Assert.Contains("good.late", Recorder.TakeCalls());
     }
 
     [Fact]
-    public void Objects_move_with_their_parent_and_can_keep_their_world_position()
+    public void An_object_moves_with_its_parent()
     {
         var parent = new SceneObject("parent") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };
         var child = new SceneObject("child") { Position = new(10, 0, 0) };
-        // In the scaled and rotated parent, 10 units to the right become 20 units up.
-        Vector3 worldPosition = new(100, 50 + 20, 0);
 
+        // In the scaled and rotated parent, 10 units to the right become 20 units up.
         child.SetParent(parent);
-        AssertNear(worldPosition, child.WorldPosition);
+        AssertNear(new(100, 50 + 20, 0), child.WorldPosition);
+
+        parent.Position = Vector3.Zero;
+        AssertNear(new(0, 20, 0), child.WorldPosition);
+    }
+
+    [Fact]
+    public void An_object_can_keep_its_world_position_and_scale_when_its_parent_changes()
+    {
+        var parent = new SceneObject("parent") { Position = new(100, 50, 0), Scale = new(2, 2, 1), Angles = new(0, 0, 90) };
+        var child = new SceneObject("child") { Position = new(10, 0, 0) };
+        child.SetParent(parent);
+        var worldPosition = child.WorldPosition;
 
         child.SetParent(null, keepWorld: true);
         AssertNear(worldPosition, child.Position);
@@ -217,9 +265,17 @@ public sealed class LifecycleTests : IDisposable
 
         child.SetParent(parent, keepWorld: true);
         AssertNear(new(10, 0, 0), child.Position);
+        AssertNear(Vector3.One, child.Scale);
+    }
 
-        parent.Position = Vector3.Zero;
-        AssertNear(new(0, 20, 0), child.WorldPosition);
+    /// <summary>A routine that never ends and counts its frames.</summary>
+    IEnumerator CountFrames()
+    {
+        while (true)
+        {
+            frameCount++;
+            yield return null;
+        }
     }
 
     static void AssertNear(Vector3 expected, Vector3 actual) =>

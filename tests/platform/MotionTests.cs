@@ -3,40 +3,54 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests tweens. There are 60 frames per second, so 0.1 seconds are six frames.</summary>
+/// <summary>Tests tweens, which animate one value of an object.</summary>
 public sealed class MotionTests : IDisposable
 {
+    /// <summary>Length of most tweens in these tests.</summary>
+    const float TweenSeconds = 0.1f;
+
+    /// <summary>The same length in frames.</summary>
+    const int TweenFrames = 6;
+
     readonly TestHost host = new();
     readonly SceneObject target = new("target");
 
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void A_tween_and_a_wait_of_the_same_length_end_in_the_same_frame()
+    public void A_tween_moves_its_object_evenly_from_the_current_position()
     {
-        const float Seconds = 0.2f;
-        const int Frames = 12, StartX = 5;
+        const int StartX = 5;
         target.Position = new(StartX, 0, 0);
-        int waitEnd = 0, tweenEnd = 0;
-        host.RunFrames();
 
-        int start = Clock.Frame;
-        target.Add<Recorder>().StartRoutine(MoveAndWait());
-        for (int frame = 0; frame <= Frames; frame++)
+        TweenPosition.Begin(target, TweenSeconds, to: new(StartX + TweenFrames, 0, 0));
+
+        for (int frame = 0; frame <= TweenFrames; frame++)
         {
-            // The object moves by one unit per frame.
             Assert.Equal(StartX + frame, target.Position.X, 0.001f);
             host.RunFrames();
         }
+    }
 
-        Assert.Equal(start + Frames, waitEnd);
-        Assert.Equal(start + Frames, tweenEnd);
-        Assert.False(target.Get<TweenPosition>().Enabled);
+    [Fact]
+    public void A_tween_and_a_wait_of_the_same_length_end_in_the_same_frame()
+    {
+        const float Seconds = 0.2f;
+        int? waitEnd = null, tweenEnd = null;
+        host.RunFrames();
+        int start = Clock.Frame;
 
-        IEnumerator MoveAndWait()
+        var tween = TweenPosition.Begin(target, Seconds, to: Vector3.One);
+        tween.Finished.Add(() => tweenEnd = Clock.Frame);
+        target.Add<Recorder>().StartRoutine(WaitForSameTime());
+        host.RunFrames(20);
+
+        Assert.Equal(start + 12, tweenEnd);
+        Assert.Equal(start + 12, waitEnd);
+        Assert.False(tween.Enabled);
+
+        IEnumerator WaitForSameTime()
         {
-            var tween = TweenPosition.Begin(target, Seconds, new(StartX + Frames, 0, 0));
-            tween.Finished.Add(() => tweenEnd = Clock.Frame);
             yield return Wait.Seconds(Seconds);
             waitEnd = Clock.Frame;
         }
@@ -45,12 +59,12 @@ public sealed class MotionTests : IDisposable
     [Fact]
     public void A_tween_waits_for_its_delay()
     {
-        AddTweenFromScale1To3(delay: 0.1f);
+        AddTweenFromScale1To3(delay: TweenSeconds);
 
-        host.RunFrames(6);
+        host.RunFrames(TweenFrames);
         Assert.Equal(1, target.Scale.X);
 
-        host.RunFrames(3);
+        host.RunFrames(TweenFrames / 2);
         Assert.Equal(2, target.Scale.X, 0.001f);
     }
 
@@ -58,50 +72,59 @@ public sealed class MotionTests : IDisposable
     public void A_tween_pauses_while_its_object_is_hidden()
     {
         var tween = AddTweenFromScale1To3();
-        host.RunFrames(3);
+        host.RunFrames(TweenFrames / 2);
 
         target.SetActive(false);
         host.RunFrames(20);
         target.SetActive(true);
         Assert.Equal(2, target.Scale.X, 0.001f);
 
-        host.RunFrames(3);
+        host.RunFrames(TweenFrames / 2);
         Assert.Equal(3, target.Scale.X);
         Assert.False(tween.Enabled);
     }
 
     [Fact]
-    public void A_finished_tween_can_run_backward_and_forward_again()
+    public void A_finished_tween_can_run_backward_without_its_delay_and_forward_with_it()
     {
-        var tween = AddTweenFromScale1To3(delay: 0.1f);
-        host.RunFrames(12);
+        var tween = AddTweenFromScale1To3(delay: TweenSeconds);
+        host.RunFrames(2 * TweenFrames);
+        Assert.Equal(3, target.Scale.X);
 
-        // The delay is before the beginning, so there is none on the way back.
         tween.PlayReverse();
-        host.RunFrames(3);
+        host.RunFrames(TweenFrames / 2);
         Assert.Equal(2, target.Scale.X, 0.001f);
-        host.RunFrames(3);
+        host.RunFrames(TweenFrames / 2);
         Assert.Equal(1, target.Scale.X);
         Assert.False(tween.Enabled);
 
         tween.PlayForward();
-        host.RunFrames(12);
+        host.RunFrames(2 * TweenFrames);
         Assert.Equal(3, target.Scale.X);
         Assert.False(tween.Enabled);
     }
 
     [Fact]
-    public void A_finished_tween_stays_finished_when_played_forward_or_reset()
+    public void Playing_a_finished_tween_forward_does_not_restart_it()
     {
         var tween = AddTweenFromScale1To3();
-        host.RunFrames(6);
+        host.RunFrames(TweenFrames);
 
         tween.PlayForward();
         host.RunFrames();
+
         Assert.Equal(3, target.Scale.X);
         Assert.False(tween.Enabled);
+    }
+
+    [Fact]
+    public void Resetting_a_finished_tween_shows_its_start_value_without_playing_it()
+    {
+        var tween = AddTweenFromScale1To3();
+        host.RunFrames(TweenFrames);
 
         tween.ResetToBeginning();
+
         Assert.Equal(1, target.Scale.X);
         Assert.False(tween.Enabled);
     }
@@ -109,10 +132,10 @@ public sealed class MotionTests : IDisposable
     [Fact]
     public void Begin_reuses_the_tween_of_the_object_but_not_its_delay()
     {
-        var existing = AddTweenFromScale1To3(delay: 0.1f);
+        var existing = AddTweenFromScale1To3(delay: TweenSeconds);
 
-        var tween = TweenScale.Begin(target, 0.1f, new(3, 3, 3));
-        host.RunFrames(3);
+        var tween = TweenScale.Begin(target, TweenSeconds, to: new(3, 3, 3));
+        host.RunFrames(TweenFrames / 2);
 
         Assert.Same(existing, tween);
         Assert.Equal(2, target.Scale.X, 0.001f);
@@ -124,7 +147,7 @@ public sealed class MotionTests : IDisposable
         var tween = AddTweenFromScale1To3();
         tween.Finished.Add(tween.Restart);
 
-        host.RunFrames(6 + 3);
+        host.RunFrames(TweenFrames + TweenFrames / 2);
 
         Assert.True(tween.Enabled);
         Assert.Equal(2, target.Scale.X, 0.001f);
@@ -133,100 +156,125 @@ public sealed class MotionTests : IDisposable
     [Fact]
     public void A_tween_with_EachTime_restarts_whenever_its_object_is_shown()
     {
-        var tween = AddFadeInWithEachTime();
-        AssertFadesIn(tween);
-
+        var fadeIn = AddFadeInWithEachTime();
+        AssertFadesIn(fadeIn);
         HideForOneFrame();
-        Assert.Equal(1, tween.Value);
+        Assert.Equal(1, fadeIn.Value);
+
         target.SetActive(true);
-        Assert.Equal(0, tween.Value);
-        AssertFadesIn(tween);
+
+        Assert.Equal(0, fadeIn.Value);
+        AssertFadesIn(fadeIn);
     }
 
-    /// <summary>Tweens are updated after the game's code, so the object appears in the middle of the update.</summary>
+    /// <summary>In this case, the object appears while the tweens of the frame are already being updated.</summary>
     [Fact]
     public void A_tween_with_EachTime_restarts_when_another_tween_shows_its_object()
     {
-        var tween = AddFadeInWithEachTime();
-        AssertFadesIn(tween);
+        var fadeIn = AddFadeInWithEachTime();
+        AssertFadesIn(fadeIn);
         HideForOneFrame();
 
-        TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => target.SetActive(true));
+        var otherTween = TweenScale.Begin(new SceneObject("other"), seconds: 0, to: Vector3.One);
+        otherTween.Finished.Add(() => target.SetActive(true));
         host.RunFrames();
 
-        Assert.Equal(0, tween.Value);
-        AssertFadesIn(tween);
+        Assert.True(target.Active);
+        Assert.Equal(0, fadeIn.Value);
+        AssertFadesIn(fadeIn);
     }
 
+    /// <summary>Otherwise, the dimmed background would flicker when one dialog replaces another.</summary>
     [Fact]
     public void A_tween_with_EachTime_continues_if_its_object_is_hidden_and_shown_within_one_frame()
     {
-        var tween = AddFadeInWithEachTime();
-        host.RunFrames(3);
+        var fadeIn = AddFadeInWithEachTime();
+        host.RunFrames(TweenFrames / 2);
 
         target.SetActive(false);
         target.SetActive(true);
 
-        host.RunFrames(3);
-        Assert.Equal(1, tween.Value);
+        // If the tween had restarted, it would only be halfway now.
+        host.RunFrames(TweenFrames / 2);
+        Assert.Equal(1, fadeIn.Value);
     }
 
     [Fact]
-    public void Time_scale_0_pauses_waits_and_all_tweens_except_real_time_ones()
+    public void Time_scale_0_pauses_tweens_and_waits()
     {
-        var scaled = TweenPosition.Begin(new SceneObject("scaled"), 1, new(60, 0, 0));
-        var real = TweenPosition.Begin(new SceneObject("real"), 1, new(60, 0, 0));
-        real.RealTime = true;
-        real.Style = Style.PingPong;
-        int completedWaits = 0;
-        real.StartRoutine(WaitTwice());
+        bool isWaitOver = false;
+        TweenPosition.Begin(target, seconds: 2, to: new(100, 0, 0));
+        target.Add<Recorder>().StartRoutine(WaitTwoSeconds());
 
         Clock.Scale = 0;
-        host.RunFrames(90);
-        Assert.Equal(0, completedWaits);
-        Assert.Equal(0, scaled.Self.Position.X);
-        // After one and a half seconds, the ping-pong tween is halfway back.
-        Assert.Equal(30, real.Self.Position.X, 0.001f);
+        host.RunFrames(3 * 60);
+        Assert.Equal(0, target.Position.X);
+        Assert.False(isWaitOver);
 
         Clock.Scale = 1;
         host.RunFrames(2 * 60);
-        Assert.Equal(2, completedWaits);
+        Assert.Equal(100, target.Position.X);
+        Assert.True(isWaitOver);
 
-        IEnumerator WaitTwice()
+        IEnumerator WaitTwoSeconds()
         {
-            for (; completedWaits < 2; completedWaits++)
-                yield return Wait.Seconds(1);
+            yield return Wait.Seconds(1);
+            yield return Wait.Seconds(1);
+            isWaitOver = true;
         }
     }
 
-    /// <summary>Adds a tween that scales the target from 1 to 3 in six frames.</summary>
+    [Fact]
+    public void A_tween_with_RealTime_ignores_the_time_scale()
+    {
+        var tween = TweenPosition.Begin(target, seconds: 1, to: new(60, 0, 0));
+        tween.RealTime = true;
+
+        Clock.Scale = 0;
+        host.RunFrames(30);
+
+        Assert.Equal(30, target.Position.X, 0.001f);
+    }
+
+    [Fact]
+    public void A_ping_pong_tween_moves_back_after_reaching_its_end()
+    {
+        var tween = TweenPosition.Begin(target, seconds: 1, to: new(60, 0, 0));
+        tween.Style = Style.PingPong;
+
+        host.RunFrames(60 + 20);
+
+        Assert.Equal(60 - 20, target.Position.X, 0.001f);
+    }
+
     TweenScale AddTweenFromScale1To3(float delay = 0)
     {
         var tween = target.Add<TweenScale>();
         tween.From = Vector3.One;
         tween.To = new(3, 3, 3);
         tween.Delay = delay;
-        tween.Duration = 0.1f;
+        tween.Duration = TweenSeconds;
         return tween;
     }
 
-    /// <summary>Adds a tween that makes the target opaque in six frames.</summary>
+    /// <summary>Adds a tween that changes the target's alpha from 0 to 1.</summary>
     TweenAlpha AddFadeInWithEachTime()
     {
         target.Add<Sprite>();
         var tween = target.Add<TweenAlpha>();
         tween.From = 0;
-        tween.Duration = 0.1f;
+        tween.Duration = TweenSeconds;
         tween.EachTime = true;
         return tween;
     }
 
-    void AssertFadesIn(TweenAlpha tween)
+    /// <summary>Runs the frames of a fade-in and checks the alpha in the middle and at the end.</summary>
+    void AssertFadesIn(TweenAlpha fadeIn)
     {
-        host.RunFrames(3);
-        Assert.Equal(0.5f, tween.Value, 0.0005f);
-        host.RunFrames(3);
-        Assert.Equal(1, tween.Value);
+        host.RunFrames(TweenFrames / 2);
+        Assert.Equal(0.5f, fadeIn.Value, 0.0005f);
+        host.RunFrames(TweenFrames / 2);
+        Assert.Equal(1, fadeIn.Value);
     }
 
     void HideForOneFrame()

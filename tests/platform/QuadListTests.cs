@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
-/// <summary>Only the changed areas are redrawn. A missed area would keep showing the previous frame.</summary>
+/// <summary>
+/// A frame is a list of quads. Only areas that differ from the previous frame are redrawn. A missed area would keep
+/// showing the previous frame.
+/// </summary>
 public class QuadListTests
 {
     const int QuadWidth = 20, QuadHeight = 10;
@@ -23,6 +26,7 @@ public class QuadListTests
     [Fact]
     public void Changed_areas_close_to_each_other_are_merged()
     {
+        // A quad moves by 10 units in both directions.
         var changed = FindChanges(current: [(10, 10), (60, 60), (300, 0)], previous: [(10, 10), (50, 50), (300, 0)]);
         Assert.Equal([new Rect(50, 50, 10 + QuadWidth, 10 + QuadHeight)], changed);
     }
@@ -39,7 +43,7 @@ public class QuadListTests
     }
 
     [Fact]
-    public void A_changed_order_is_found()
+    public void A_changed_order_of_overlapping_quads_is_found()
     {
         // It is enough to redraw one of the two quads.
         var changed = FindChanges(current: [(0, 0), (5, 5)], previous: [(5, 5), (0, 0)]);
@@ -47,12 +51,15 @@ public class QuadListTests
     }
 
     [Fact]
-    public void A_changed_clip_is_found()
+    public void A_quad_that_is_clipped_differently_has_changed()
     {
-        var clipped = new QuadList();
-        AddQuad(clipped, (0, 0), clip: new Rect(0, 0, QuadWidth / 2, Screen.Height));
+        Rect leftHalf = new(0, 0, QuadWidth / 2, QuadHeight);
+        var clippedFrame = new QuadList();
+        AddQuad(clippedFrame, (0, 0), clip: leftHalf);
 
-        Assert.Equal([GetArea(0, 0)], FindChanges(clipped, CreateFrame((0, 0))));
+        var changed = FindChanges(clippedFrame, previous: CreateFrame((0, 0)));
+
+        Assert.Equal([GetArea(0, 0)], changed);
     }
 
     [Fact]
@@ -63,6 +70,7 @@ public class QuadListTests
 
         var changed = FindChanges(current: quads, previous: []);
 
+        // A single box would contain almost the whole screen.
         Assert.InRange(changed.Count, 2, 8);
         Assert.All(quads, quad => Assert.Contains(changed, box => Contains(box, GetArea(quad.X, quad.Y))));
 

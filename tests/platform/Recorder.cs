@@ -5,11 +5,13 @@ public class Recorder : Component
 {
     static readonly List<string> Calls = [];
 
-    /// <summary>Returns the calls since the last time, such as "NAME.create", and clears them.</summary>
+    public static void Clear() => Calls.Clear();
+
+    /// <summary>Returns all recorded calls, such as "NAME.create", and clears the record.</summary>
     public static string[] TakeCalls()
     {
         string[] calls = [.. Calls];
-        Calls.Clear();
+        Clear();
         return calls;
     }
 

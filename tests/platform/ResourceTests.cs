@@ -15,7 +15,6 @@ public sealed class ResourceTests : IDisposable
     public void Images_are_decoded_to_premultiplied_colors(SKColorType colorType, SKAlphaType alphaType)
     {
         const int Width = 61, Height = 47;
-        const double RoundingError = 1.01;
         using var bitmap = new SKBitmap(new SKImageInfo(Width, Height, colorType, alphaType));
         FillWithNoise(bitmap);
 
@@ -24,7 +23,8 @@ public sealed class ResourceTests : IDisposable
 
         Assert.Equal(Width, texture.Width);
         Assert.Equal(Height, texture.Height);
-        Assert.True(texture.Owned);
+
+        const double RoundingError = 1.01;
         var pixels = mipmaps[0];
         for (int i = 0; i < Width * Height; i++)
         {
@@ -37,16 +37,22 @@ public sealed class ResourceTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_texture_created_by_code_must_be_freed_by_code() =>
+        Assert.True(Texture.FromImage(CreateOpaqueImage(1, 1)).Owned);
+
     /// <summary>
-    /// The cover hides part of the texture. Only the part under its edge is kept, so that no gap appears between them.
+    /// A cover is an image that is always drawn over part of another one. Only the part under the cover's edge is kept,
+    /// so that no gap appears between the images.
     /// </summary>
     [Fact]
-    public void Pixels_below_a_cover_are_cleared_except_at_its_edges()
+    public void Pixels_hidden_by_a_cover_are_cleared_except_at_its_edges()
     {
-        const int Width = 40, Height = 30, CoverWidth = 20, Edge = 4;
-        const int CoverLeft = 10, CoverTop = 20, CoverRight = CoverLeft + CoverWidth;
+        const int Width = 40, Height = 30;
+        const int CoverLeft = 10, CoverRight = 30, CoverTop = 20, Edge = 4;
         // The cover extends beyond the bottom of the texture, so its lower edge doesn't matter.
-        var cover = new Texture.Cover(Texture.FromImage(CreateOpaqueImage(CoverWidth, Height - CoverTop + 6)), CoverLeft, CoverTop);
+        byte[] coverImage = CreateOpaqueImage(CoverRight - CoverLeft, height: 16);
+        var cover = new Texture.Cover(Texture.FromImage(coverImage), CoverLeft, CoverTop);
 
         var texture = Texture.FromImage(CreateOpaqueImage(Width, Height), cover);
 
@@ -61,22 +67,15 @@ public sealed class ResourceTests : IDisposable
                 Assert.True(alpha == (isCleared ? 0 : byte.MaxValue), $"The pixel at {x}, {y} has alpha {alpha}.");
             }
         }
-
-        static byte[] CreateOpaqueImage(int width, int height)
-        {
-            using var bitmap = new SKBitmap(width, height);
-            bitmap.Erase(SKColors.Pink);
-            return EncodePng(bitmap);
-        }
     }
 
     [Fact]
     public void A_truncated_image_is_logged_once_and_stays_transparent()
     {
         const int Width = 40, Height = 30;
-        using var bitmap = new SKBitmap(Width, Height);
+        byte[] truncatedFile = CreateOpaqueImage(Width, Height)[..^20];
 
-        var texture = Texture.FromContent("Pictures/truncated.png", EncodePng(bitmap)[..^20]);
+        var texture = Texture.FromContent("Pictures/truncated.png", truncatedFile);
         using var mipmaps = texture.TakeMipmaps();
 
         Assert.Equal(new byte[Width * Height * 4], mipmaps[0].ToArray());
@@ -94,14 +93,17 @@ public sealed class ResourceTests : IDisposable
     }
 
     [Fact]
-    public void An_asset_is_loaded_once()
+    public void An_asset_is_loaded_once_even_if_its_path_starts_with_a_slash()
     {
         var clip = Resources.Load<AudioClip>("Sound/chime");
         Assert.Equal("chime", clip.Name);
-
         Assert.Same(clip, Resources.Load<AudioClip>("/Sound/chime"));
+    }
 
-        // Collect keeps assets that are still in use.
+    [Fact]
+    public void Collect_keeps_assets_that_are_still_in_use()
+    {
+        var clip = Resources.Load<AudioClip>("Sound/chime");
         Resources.Collect();
         Assert.Same(clip, Resources.Load<AudioClip>("Sound/chime"));
     }
@@ -115,11 +117,17 @@ public sealed class ResourceTests : IDisposable
     }
 
     [Fact]
-    public void The_path_of_an_asset_cannot_leave_the_resource_folder()
-    {
+    public void The_path_of_an_asset_cannot_leave_the_resource_folder() =>
         Assert.Null(Resources.Load<TextAsset>("../Resources/Sound/chime"));
+
+    static byte[] CreateOpaqueImage(int width, int height)
+    {
+        using var bitmap = new SKBitmap(width, height);
+        bitmap.Erase(SKColors.Pink);
+        return EncodePng(bitmap);
     }
 
+    /// <summary>Fills the bitmap with many different colors. They are opaque if the bitmap has no transparency.</summary>
     static void FillWithNoise(SKBitmap bitmap)
     {
         byte[] noise = new byte[bitmap.ByteCount];

@@ -5,8 +5,9 @@ namespace Velmira.Tests;
 public sealed class SceneFileTests : IDisposable
 {
     /// <summary>
-    /// In this scene, the object "Main" has a <see cref="FileProbe"/>. Below it are the rows "First" and "Second", both
-    /// from the template Test/Row.
+    /// In this scene, the object "Main" has a <see cref="FileProbe"/>. Its children "First" and "Second" are copies of the
+    /// template Test/Row. A click on a row calls <c>FileProbe.Push</c> with the row and <c>FileProbe.Say</c> with "a; b".
+    /// "Second" overrides the template's text and click.
     /// </summary>
     readonly TestHost host = new("TestFile");
 
@@ -80,21 +81,21 @@ public sealed class SceneFileTests : IDisposable
     }
 
     [Fact]
-    public void A_name_that_is_not_unique_needs_its_parent_unless_it_is_a_child()
+    public void A_name_that_is_not_unique_refers_to_a_child_unless_the_path_includes_another_parent()
     {
         var root = Build("""
             <Object Name="Root">
-              <Object Name="x"><Button/></Object>
-              <Object Name="y">
-                <FileProbe Buttons="x; Root/x"/>
-                <Object Name="x"><Button/></Object>
+              <Object Name="Ok"><Button/></Object>
+              <Object Name="Dialog">
+                <FileProbe Buttons="Ok; Root/Ok"/>
+                <Object Name="Ok"><Button/></Object>
               </Object>
             </Object>
             """);
 
-        var buttons = root.FindChild("y").Get<FileProbe>().Buttons;
-        Assert.Same(root.FindChild("y/x"), buttons[0].Self);
-        Assert.Same(root.FindChild("x"), buttons[1].Self);
+        var buttons = root.FindChild("Dialog").Get<FileProbe>().Buttons;
+        Assert.Same(root.FindChild("Dialog/Ok"), buttons[0].Self);
+        Assert.Same(root.FindChild("Ok"), buttons[1].Self);
     }
 
     [Fact]
@@ -103,7 +104,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal("row", host.Text("First"));
         Assert.Equal("changed", host.Text("Second"));
 
-        // The second row overrides only its text and its click. These values come from the template.
+        // The other values still come from the template.
         Assert.Equal(30, host.Get("Second/title").Get<Label>().FontSize);
         Assert.Equal(2, host.Get("Second").Scale.X);
     }
@@ -111,15 +112,19 @@ public sealed class SceneFileTests : IDisposable
     [Fact]
     public void A_button_from_a_template_calls_methods_in_the_scene()
     {
-        var probe = host.Get("Main").Get<FileProbe>();
-
         Click(host.Get("First"));
-        Assert.Equal(["First", "a; b"], probe.Events);
+        Assert.Equal(["First", "a; b"], host.Get("Main").Get<FileProbe>().Events);
+    }
 
-        // The scene overrides the click of the second row with FileProbe.Add(5).
-        probe.Events.Clear();
+    [Fact]
+    public void A_scene_can_override_the_click_of_a_template()
+    {
+        var probe = host.Get("Main").Get<FileProbe>();
         int count = probe.Count;
+
+        // The scene file binds this click to FileProbe.Add(5).
         Click(host.Get("Second"));
+
         Assert.Equal(count + 5, probe.Count);
         Assert.Empty(probe.Events);
     }
@@ -153,17 +158,16 @@ public sealed class SceneFileTests : IDisposable
     }
 
     [Fact]
-    public void A_cloned_button_calls_the_component_above_it()
+    public void A_button_calls_the_nearest_component_among_its_parents()
     {
         var original = host.Get("Main").Get<FileProbe>();
         var clone = original.Self.Clone().Get<FileProbe>();
-        var row = original.RowTemplate.Clone();
-        row.Name = "Third";
-        row.SetParent(clone.Self);
+        var rowInClone = original.RowTemplate.Clone();
+        rowInClone.SetParent(clone.Self);
 
-        Click(row);
+        Click(rowInClone);
 
-        Assert.Equal(["Third", "a; b"], clone.Events);
+        Assert.Equal(["Row", "a; b"], clone.Events);
         Assert.Empty(original.Events);
     }
 
@@ -182,7 +186,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal(300 / 2, clone.Get<Collider>().Center.X);
     }
 
-    /// <summary>The tested lines begin in the second line of the file.</summary>
+    /// <summary>The tested text begins in the second line of the file.</summary>
     [Theory]
     [InlineData("<Object Size='3'/>", "(2): Object has no Size.")]
     [InlineData("<NoSuchThing/>", "(2): Unknown component NoSuchThing.")]
@@ -222,8 +226,8 @@ public sealed class SceneFileTests : IDisposable
             </Object>
             """);
 
-        const int ErrorCount = 3;
-        Assert.Equal(ErrorCount, host.LogLines.Count);
+        // "many", NoSuchThing and "inky" are wrong.
+        Assert.Equal(3, host.LogLines.Count);
         Assert.Equal("kept", built.Get<FileProbe>().Title);
         // The value of "ink" in content/Resources/Colors.txt
         Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);

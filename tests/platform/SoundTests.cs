@@ -76,7 +76,9 @@ public sealed class SoundTests : IDisposable
     public void Changing_the_clip_stops_the_sound()
     {
         source.Play();
+
         source.Clip = AudioClip.Open("Sound/other.wav", CreateRamp(SamplesPerFrame));
+
         Assert.False(source.IsPlaying);
     }
 
@@ -93,31 +95,32 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_keep_their_position_when_the_audio_device_changes()
+    public void A_sound_continues_at_its_position_when_a_device_is_connected_or_removed()
     {
         // Without a device, the position advances with the frames.
         source.Play();
         RunFrames(1);
 
         using (var device = new LoopbackDevice())
-            AssertEndsAtFrame(2, device.ReadSamples(SamplesPerFrame));
+            AssertPlaysUpToFrame(2, device);
 
         RunFrames(1);
         Assert.Equal(2 * FrameLength, source.Time, Tolerance);
+    }
 
+    [Fact]
+    public void A_paused_sound_stays_paused_on_a_new_device_until_it_is_resumed()
+    {
+        source.Play();
+        RunFrames(2);
         source.Pause();
-        using (var device = new LoopbackDevice())
-        {
-            AssertSilent(device.ReadSamples(SamplesPerFrame));
-            source.Resume();
-            AssertEndsAtFrame(3, device.ReadSamples(SamplesPerFrame));
-        }
 
-        // The value of each sample is its index, so the last one shows the position.
-        static void AssertEndsAtFrame(int frame, short[] samples) =>
-            Assert.InRange(samples[^1], (frame - 0.1) * SamplesPerFrame, frame * SamplesPerFrame);
+        using var device = new LoopbackDevice();
+        short lastSample = device.ReadSamples(SamplesPerFrame)[^1];
+        Assert.InRange(lastSample, -1, 1);
 
-        static void AssertSilent(short[] samples) => Assert.InRange(samples[^1], -1, 1);
+        source.Resume();
+        AssertPlaysUpToFrame(3, device);
     }
 
     [Fact]
@@ -127,7 +130,7 @@ public sealed class SoundTests : IDisposable
         source.Play();
         device.ReadSamples(SamplesPerFrame);
 
-        // From now on, the device plays nothing.
+        // From now on, the game runs, but the device plays nothing.
         RunFrames(30);
         Assert.True(source.IsPlaying, "After half a second, the device may only be late.");
         RunFrames(40);
@@ -199,29 +202,32 @@ public sealed class SoundTests : IDisposable
     public void Playback_time_is_smooth_and_within_a_frame_of_the_audible_sound(double deviceStep)
     {
         const double FreezeLength = 0.3, DeviceDelay = 0.04;
-        const int FrozenFrame = 600, FirstSmoothFrame = 61;
+        const int FrozenFrame = 600;
+        // During the first second, the playback time may still adapt to the device.
+        const int FirstSmoothFrame = 61;
         // Like the game window, catch up on at most four frames: this one and the three before it.
         const double MaxLag = 3 * FrameLength + 0.004;
         var position = new PlaybackPosition(0);
-        double now = 0, frameTime = 0;
+        double now = 0, gameTime = 0;
 
         for (int frame = 0; frame < 1200; frame++)
         {
-            double previousFrameTime = frameTime;
-            frameTime += FrameLength;
+            // Each frame is up to 3 milliseconds late.
             double lateness = frame % 7 * 0.0005;
-            now = Math.Max(now, frameTime + lateness);
+            now = Math.Max(now, gameTime + FrameLength + lateness);
             if (frame == FrozenFrame)
                 now += FreezeLength;
-            frameTime = Math.Max(frameTime, now - MaxLag);
+            double elapsed = Math.Max(FrameLength, now - MaxLag - gameTime);
+            gameTime += elapsed;
 
             // The device mixes the sound before it is audible.
             double mixedTime = Math.Floor((now + DeviceDelay) / deviceStep) * deviceStep;
-            double audibleTime = mixedTime - DeviceDelay - (now - frameTime);
+            double audibleTime = mixedTime - DeviceDelay;
+            double lag = now - gameTime;
             double previousPosition = position.Seconds;
-            position.Update(audibleTime, frameTime - previousFrameTime, loopLength: null);
+            position.Update(audibleTime - lag, elapsed, loopLength: null);
 
-            Assert.InRange(position.Seconds - frameTime, -FrameLength, FrameLength);
+            Assert.InRange(position.Seconds, gameTime - FrameLength, gameTime + FrameLength);
             if (frame >= FirstSmoothFrame && frame != FrozenFrame)
                 Assert.InRange(position.Seconds - previousPosition, 0.5 * FrameLength, 1.5 * FrameLength);
         }
@@ -231,7 +237,7 @@ public sealed class SoundTests : IDisposable
     public void Playback_time_follows_the_device_after_the_window_was_minimized()
     {
         var position = new PlaybackPosition(20);
-        position.Update(audible: 20.01, elapsed: 0.017, loopLength: null);
+        position.Update(audible: 20.01, elapsed: FrameLength, loopLength: null);
 
         // Six seconds have passed, but the device has hardly played anything.
         position.Update(audible: 20.1, elapsed: 6, loopLength: null);
@@ -244,11 +250,21 @@ public sealed class SoundTests : IDisposable
     {
         const double Start = 20, DeviceDelay = 0.06;
         var position = new PlaybackPosition(Start);
+
+        // At first, the speakers are still silent, so the device reports positions before the start.
         for (double audibleTime = Start - DeviceDelay; audibleTime < Start + 1; audibleTime += FrameLength)
         {
             position.Update(audibleTime, FrameLength, loopLength: null);
             Assert.Equal(Math.Max(audibleTime, Start), position.ClampedSeconds, Tolerance);
         }
+    }
+
+    /// <summary>Plays the sound for the length of a frame and checks the position at the end.</summary>
+    static void AssertPlaysUpToFrame(int frame, LoopbackDevice device)
+    {
+        // The value of each sample in the clip is its index. The device may be a few samples behind.
+        short lastSample = device.ReadSamples(SamplesPerFrame)[^1];
+        Assert.InRange(lastSample, (frame - 0.1) * SamplesPerFrame, frame * SamplesPerFrame);
     }
 
     static void RunFrames(int count)

@@ -10,14 +10,14 @@ public class TestHostTests
     {
         using (new TestHost())
         {
-            // The first host remembers the initial values of all static fields.
+            Assert.True(kx_ScreenAdjust.UiScreenAdjust);
+            kx_ScreenAdjust.UiScreenAdjust = false;
+            Prefs.Set("left", "behind");
+            Prefs.Save();
         }
 
-        kx_ScreenAdjust.UiScreenAdjust = false;
-        Prefs.Set("left", "behind");
-        Prefs.Save();
+        using var nextHost = new TestHost();
 
-        using var host = new TestHost();
         Assert.True(kx_ScreenAdjust.UiScreenAdjust);
         Assert.False(Prefs.Has("left"));
     }
@@ -41,41 +41,42 @@ public class TestHostTests
     public void Responses_to_requests_from_an_earlier_host_are_discarded()
     {
         using var server = new TestWebServer(static _ => (200, "ok"));
-        bool hasOldResponse = false;
+        bool wasCalledBack = false;
         using (new TestHost { HoldResponses = true })
         {
-            Http.Get(server.Address).Then(_ => hasOldResponse = true);
+            // The response arrives, but the host holds it back.
+            Http.Get(server.Address).Then(_ => wasCalledBack = true);
+            Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)), "The server didn't respond.");
         }
 
-        using var host = new TestHost();
-        host.RunFrames(5);
+        using var nextHost = new TestHost();
+        nextHost.RunFrames(5);
 
-        Assert.False(hasOldResponse);
+        Assert.False(wasCalledBack);
+    }
+
+    [Theory]
+    [InlineData("Stamp", "hidden")]
+    [InlineData("Title", "no collider")]
+    [InlineData("Play", "disabled")]
+    [InlineData("Quit", "Cover")]
+    public void Tap_reports_why_an_object_cannot_be_tapped(string path, string reason)
+    {
+        using var host = new TestHost("Demo");
+        host.Get("Play").Get<Collider>().Enabled = false;
+        PutCoverOver(host.Get("Quit"));
+        host.RunFrames();
+
+        var error = Assert.Throws<InvalidOperationException>(() => host.Tap(path));
+
+        Assert.Contains(reason, error.Message);
     }
 
     [Fact]
-    public void Tap_reports_why_an_object_cannot_be_tapped()
+    public void Tapping_an_object_that_does_not_exist_throws()
     {
-        using var host = new TestHost("Demo");
+        using var host = new TestHost();
         Assert.Throws<ArgumentException>(() => host.Tap("Nothing"));
-        AssertTapFails("Stamp", "hidden");
-        AssertTapFails("Title", "no collider");
-
-        var button = host.Get("Play");
-        button.Get<Collider>().Enabled = false;
-        AssertTapFails("Play", "disabled");
-        button.Get<Collider>().Enabled = true;
-
-        var cover = new SceneObject("Cover");
-        cover.SetParent(host.Get("Ui"));
-        var collider = cover.Add<Collider>();
-        collider.Size = new Vector2(Screen.Width, Screen.Height);
-        collider.Depth = 9;
-        host.RunFrames();
-        AssertTapFails("Play", "Cover");
-
-        void AssertTapFails(string path, string reason) =>
-            Assert.Contains(reason, Assert.Throws<InvalidOperationException>(() => host.Tap(path)).Message);
     }
 
     [Fact]
@@ -83,14 +84,22 @@ public class TestHostTests
     {
         using var host = new TestHost();
         var counter = new SceneObject("counter").Add<FixedCounter>();
-        host.RunFrames();
-        Assert.Equal(1, counter.Steps);
 
-        // 0.1 seconds are six steps of 1/60 second.
         host.Step(0.1f);
 
-        Assert.Equal(1 + 6, counter.Steps);
+        // A fixed step is 1/60 of a second.
+        Assert.Equal(6, counter.Steps);
         Assert.Equal(0.1f, Clock.Delta);
+    }
+
+    /// <summary>Adds the object "Cover" in front of a button. Its collider is larger than the button.</summary>
+    static void PutCoverOver(SceneObject button)
+    {
+        var cover = new SceneObject("Cover");
+        cover.SetParent(button);
+        var collider = cover.Add<Collider>();
+        collider.Size = new Vector2(Screen.Width, Screen.Height);
+        collider.Depth = 9;
     }
 
     sealed class FixedCounter : Component

@@ -9,7 +9,7 @@ public sealed class TextTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>A character is 26 units wide. In the expected text, the bars separate the lines.</summary>
+    /// <summary>Japanese characters are 26 units wide. In the expected text, bars separate the lines.</summary>
     [Theory]
     [InlineData("あいうえお", 260, "あいうえお")]
     [InlineData("あいうえお", 80, "あいう|えお")]
@@ -23,7 +23,6 @@ public sealed class TextTests : IDisposable
     public void Text_wraps_only_where_a_line_may_end(string text, int width, string lines)
     {
         Assert.Equal(lines, WrapText(CreateLabel(width), text));
-        // The text must not be shrunk instead.
         Assert.Equal(DefaultFontSize, layout.Size);
     }
 
@@ -48,57 +47,66 @@ public sealed class TextTests : IDisposable
         byte[] font = ContentFolder.Read(ContentFolder.GetFiles("Fonts").Values.First());
 
         Assert.True(new FontFile(font).Weight > 0);
-        Assert.Throws<InvalidDataException>(() => new FontFile(font[..^100]));
+
+        byte[] truncatedFont = font[..^100];
+        Assert.Throws<InvalidDataException>(() => new FontFile(truncatedFont));
     }
 
     [Fact]
     public void Text_too_long_for_its_box_is_shrunk_to_fit()
     {
-        const int Width = 200, OneLine = 40;
-        layout.Arrange(CreateLabel(Width, OneLine), "なかよし三人組のステージ", markup: true, TextLayout.NoCaret);
+        const int Width = 200, HeightOfOneLine = 40;
+        layout.Arrange(CreateLabel(Width, HeightOfOneLine), "なかよし三人組のステージ", markup: true, TextLayout.NoCaret);
 
         Assert.InRange(layout.Size, DefaultFontSize / 2, DefaultFontSize - 1);
-        // The box extends from the center to both sides.
+        // X positions are relative to the center of the box. Allow for a rounding error at the right edge.
         Assert.All(layout.Glyphs, placedGlyph =>
         {
-            float right = placedGlyph.X + layout.Size * placedGlyph.Glyph.Advance;
-            Assert.InRange(placedGlyph.X, -Width / 2, Width / 2);
-            Assert.InRange(right, -Width / 2, Width / 2 + 1);
+            float left = placedGlyph.X;
+            float right = left + layout.Size * placedGlyph.Glyph.Advance;
+            Assert.True(left >= -Width / 2 && right <= Width / 2 + 1, $"A character extends from {left} to {right}.");
         });
     }
 
+    /// <summary>The label moves from 1 to 2 and then stops.</summary>
     [Fact]
-    public void A_label_is_moving_if_its_position_changes_in_consecutive_frames()
+    public void A_label_is_moving_from_its_second_change_until_three_frames_without_one()
     {
         var label = CreateLabel();
-        for (int frame = 0; frame < 4; frame++)
-            Assert.False(IsMovingAt(label, 0), "Appearing doesn't count as movement.");
+        DrawAt(label, x: 0);
+        Assert.False(label.IsMoving, "Appearing doesn't count as movement.");
 
-        Assert.False(IsMovingAt(label, 1), "A single jump doesn't count as movement.");
-        Assert.True(IsMovingAt(label, 2));
+        DrawAt(label, x: 1);
+        Assert.False(label.IsMoving, "A single jump doesn't count as movement.");
+        DrawAt(label, x: 2);
+        Assert.True(label.IsMoving);
 
-        // The movement ends in the third frame without a change.
-        Assert.True(IsMovingAt(label, 2));
-        Assert.True(IsMovingAt(label, 2));
-        Assert.False(IsMovingAt(label, 2));
+        DrawAt(label, x: 2);
+        DrawAt(label, x: 2);
+        Assert.True(label.IsMoving);
+        DrawAt(label, x: 2);
+        Assert.False(label.IsMoving);
     }
 
     [Fact]
     public void A_label_that_was_hidden_while_moving_is_still_when_it_is_shown_again()
     {
         var label = CreateLabel();
-        IsMovingAt(label, 1);
-        Assert.True(IsMovingAt(label, 2));
+        DrawAt(label, x: 1);
+        DrawAt(label, x: 2);
+        Assert.True(label.IsMoving);
 
         label.Self.SetActive(false);
         label.Self.SetActive(true);
 
-        Assert.False(IsMovingAt(label, 0));
-        Assert.False(IsMovingAt(label, 0));
+        DrawAt(label, x: 0);
+        Assert.False(label.IsMoving);
+        DrawAt(label, x: 0);
+        Assert.False(label.IsMoving);
     }
 
     [Fact]
-    public void Characters_have_the_color_of_their_tag()
+    public void Characters_have_the_color_of_the_innermost_tag()
     {
         Color red = new(1, 0, 0), white = new(1, 1, 1), untagged = default;
 
@@ -118,20 +126,17 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Character_indices_are_correct_after_rare_kanji_and_missing_characters()
     {
-        // The rare kanji consists of two chars.
         const string RareKanji = "𠮷", MissingFromAllFonts = "\uE000";
+        Assert.Equal(2, RareKanji.Length);
 
         layout.Arrange(CreateLabel(), RareKanji + MissingFromAllFonts + "田", markup: false, TextLayout.NoCaret);
 
-        Assert.Equal([0, RareKanji.Length + MissingFromAllFonts.Length], layout.Glyphs.Select(static placedGlyph => placedGlyph.Index));
+        // Only the first and the last character are drawn. The last one follows after three chars.
+        Assert.Equal([0, 3], layout.Glyphs.Select(static placedGlyph => placedGlyph.Index));
     }
 
-    /// <summary>Tracks the label's position in the next frame. Returns whether the label is moving.</summary>
-    static bool IsMovingAt(Label label, int x)
-    {
-        label.TrackMovement(new(x, 0), up: new(0, 1));
-        return label.IsMoving;
-    }
+    /// <summary>Simulates a frame in which the label is drawn at this position.</summary>
+    static void DrawAt(Label label, int x) => label.TrackMovement(new(x, 0), up: new(0, 1));
 
     /// <summary>Wraps text and returns its lines, separated by vertical bars.</summary>
     string WrapText(Label label, string text)

@@ -7,9 +7,13 @@ public class WalkTests
     public void Quitting_before_the_last_step_fails_the_walk()
     {
         using var host = new TestHost();
-        var walk = CreateWalk("# A comment\nwait 0\nsee Ground");
+        var walk = CreateWalk("""
+            # A comment
+            wait 0
+            see Ground
+            """);
 
-        // Each step takes at least one frame.
+        // There is no "Ground" yet, so the walk continues after this frame.
         Assert.True(walk.RunFrame());
         Assert.Equal("The game ended before \"see Ground\".", walk.Failure);
 

@@ -55,25 +55,33 @@ public sealed class WebViewTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_visible_page_receives_touches_and_only_within_its_margins()
+    public void Only_a_visible_page_receives_touches()
     {
-        const int CenterX = 320, TopMargin = 100;
-        var pointInPage = new Vector2(CenterX, Screen.Height - TopMargin - 1);
-        var pointInMargin = new Vector2(CenterX, Screen.Height - TopMargin + 1);
-        view.SetMargins(0, TopMargin, 0, 0);
         LoadTerms();
+        Assert.NotNull(Input.Pick(ScreenCenter));
 
         view.Visible = false;
         host.RunFrames();
-        Assert.Null(Input.Pick(pointInPage));
+        Assert.Null(Input.Pick(ScreenCenter));
 
         view.Visible = true;
         host.RunFrames();
-        Assert.NotNull(Input.Pick(pointInPage));
-        Assert.Null(Input.Pick(pointInMargin));
+        Assert.NotNull(Input.Pick(ScreenCenter));
 
         view.Self.SetActive(false);
-        Assert.Null(Input.Pick(pointInPage));
+        Assert.Null(Input.Pick(ScreenCenter));
+    }
+
+    [Fact]
+    public void A_page_does_not_receive_touches_in_its_margins()
+    {
+        const int TopMargin = 100;
+        view.SetMargins(0, TopMargin, 0, 0);
+        LoadTerms();
+
+        var edge = new Vector2(ScreenCenter.X, Screen.Height - TopMargin);
+        Assert.NotNull(Input.Pick(edge - Vector2.UnitY));
+        Assert.Null(Input.Pick(edge + Vector2.UnitY));
     }
 
     [Fact]
@@ -83,10 +91,10 @@ public sealed class WebViewTests : IDisposable
         var camera = host.Get("Page/view");
         float top = camera.Position.Y;
 
-        host.Drag(new(320, 400), new(320, 800));
+        host.Drag(from: new(320, 400), to: new(320, 800));
         Assert.True(camera.Position.Y < top - 300, $"The page has scrolled only from {top} to {camera.Position.Y}.");
 
-        host.Drag(new(320, 900), new(320, 250));
+        host.Drag(from: new(320, 900), to: new(320, 250));
         host.RunFrames(60);
         Assert.Equal(top, camera.Position.Y, 1.0);
     }
@@ -104,6 +112,7 @@ public sealed class WebViewTests : IDisposable
     {
         LoadTerms();
 
+        // While the next page is loading, none is shown.
         host.HoldResponses = true;
         host.Tap(FindLink("こちら"));
         host.RunFrames(2);
@@ -113,6 +122,8 @@ public sealed class WebViewTests : IDisposable
         host.RunFrames(2);
         Assert.Equal("もっと", host.Text("Page/content"));
     }
+
+    static Vector2 ScreenCenter => new(Screen.Width / 2f, Screen.Height / 2f);
 
     void LoadTerms()
     {
@@ -124,6 +135,7 @@ public sealed class WebViewTests : IDisposable
         host.RunFrames();
     }
 
+    /// <summary>Finds the block of the page whose caption is this text.</summary>
     SceneObject FindLink(string text) =>
         host.Get("Page/content").Children.First(block => block.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
 }
