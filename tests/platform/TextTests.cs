@@ -75,14 +75,14 @@ public sealed class TextTests : IDisposable
         var label = CreateLabel();
         DrawAt(label, x: 0);
         Assert.False(label.IsMoving, "Appearing doesn't count as movement.");
+        DrawAt(label, x: 0, frames: 3);
 
         DrawAt(label, x: 1);
         Assert.False(label.IsMoving, "A single jump doesn't count as movement.");
         DrawAt(label, x: 2);
         Assert.True(label.IsMoving);
 
-        DrawAt(label, x: 2);
-        DrawAt(label, x: 2);
+        DrawAt(label, x: 2, frames: 2);
         Assert.True(label.IsMoving);
         DrawAt(label, x: 2);
         Assert.False(label.IsMoving);
@@ -135,8 +135,12 @@ public sealed class TextTests : IDisposable
         Assert.Equal([0, 3], layout.Glyphs.Select(static placedGlyph => placedGlyph.Index));
     }
 
-    /// <summary>Simulates a frame in which the label is drawn at this position.</summary>
-    static void DrawAt(Label label, int x) => label.TrackMovement(new(x, 0), up: new(0, 1));
+    /// <summary>Simulates frames in which the label is drawn at this position.</summary>
+    static void DrawAt(Label label, int x, int frames = 1)
+    {
+        for (int i = 0; i < frames; i++)
+            label.TrackMovement(new(x, 0), up: new(0, 1));
+    }
 
     /// <summary>Wraps text and returns its lines, separated by vertical bars.</summary>
     string WrapText(Label label, string text)

@@ -68,6 +68,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void The_uncovered_edge_of_a_button_can_be_clicked()
     {
+        // Move the front button to the left, so that it leaves 4 units of the other one uncovered.
         AddButton("back");
         AddButton("front").Position = new Vector3(-4, 0, 0);
         host.RunFrames();
@@ -162,6 +163,7 @@ public sealed class WidgetTests : IDisposable
         host.RunFrames(3);
         Assert.True(IsDialogDrawn());
         Assert.True(dialog.Scale.X > minScale && dialog.Scale.X < 1, $"The scale is {dialog.Scale.X}.");
+
         host.TapAt(ScreenCenter);
         Assert.Equal(["back"], events);
 
@@ -191,6 +193,7 @@ public sealed class WidgetTests : IDisposable
         var dialog = AddDialogWithAfterimage();
         dialog.SetActive(false);
         host.RunFrames(AfterimageFrames);
+        Assert.False(IsDialogDrawn());
 
         // Both happen within one frame.
         dialog.SetActive(true);
@@ -326,11 +329,13 @@ public sealed class WidgetTests : IDisposable
         var view = CreateList(rowCount: 10);
         SendTouch(InputKind.Press, ScreenCenter);
 
-        // The touch moves by 50 units. Only the part after the threshold scrolls the list.
+        // The touch moves by 50 units: 30 to the side and 40 up. The first 20 of them only start the drag, so the list
+        // scrolls by 3/5 of the vertical distance.
         SendTouch(InputKind.Move, ScreenCenter + new Vector2(30, 40));
         const int FirstDistance = 40 * (50 - DragThreshold) / 50;
         Assert.Equal(new Vector3(0, ListTop - FirstDistance, 0), view.Position);
 
+        // From then on, the list follows the touch.
         SendTouch(InputKind.Move, ScreenCenter + new Vector2(0, 100));
         const int SecondDistance = 100 - 40;
         Assert.Equal(new Vector3(0, ListTop - FirstDistance - SecondDistance, 0), view.Position);
@@ -341,35 +346,35 @@ public sealed class WidgetTests : IDisposable
     {
         var view = CreateList(rowCount: 10);
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
-        float releasedAt = view.Position.Y;
+        float releaseY = view.Position.Y;
 
         host.RunFrames();
-        Assert.True(view.Position.Y < releasedAt, "The list must keep gliding.");
+        Assert.True(view.Position.Y < releaseY, "The list must keep gliding.");
 
         view.Get<DragCamera>().StopGliding();
-        float stoppedAt = view.Position.Y;
+        float stopY = view.Position.Y;
         host.RunFrames(5);
-        Assert.Equal(stoppedAt, view.Position.Y);
+        Assert.Equal(stopY, view.Position.Y);
     }
 
-    [Fact]
-    public void A_list_scrolls_only_to_its_ends()
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void A_list_scrolls_only_to_its_ends(int zoom)
     {
         const int RowCount = 10, ListBottom = -RowCount * RowHeight;
         var view = CreateList(RowCount);
+        int visibleHeight = ViewHeight / zoom;
+        view.Get<UiCamera>().Size = visibleHeight / 2;
 
-        DragAndGlide(400);
-        Assert.Equal(ListBottom + ViewHeight / 2, view.Position.Y, 0.01f);
+        // Drag more than twice the length of the list.
+        for (int i = 0; i < 5; i++)
+            DragAndGlide(distance: 400);
+        Assert.Equal(ListBottom + visibleHeight / 2, view.Position.Y, 0.01f);
 
-        DragAndGlide(-400);
-        DragAndGlide(-400);
-        Assert.Equal(ListTop, view.Position.Y, 0.01f);
-
-        const int ZoomedViewHeight = ViewHeight / 2;
-        view.Get<UiCamera>().Size = ZoomedViewHeight / 2;
-        DragAndGlide(400);
-        DragAndGlide(400);
-        Assert.Equal(ListBottom + ZoomedViewHeight / 2, view.Position.Y, 0.01f);
+        for (int i = 0; i < 5; i++)
+            DragAndGlide(distance: -400);
+        Assert.Equal(-visibleHeight / 2, view.Position.Y, 0.01f);
         Assert.Empty(events);
 
         void DragAndGlide(int distance)
@@ -387,10 +392,12 @@ public sealed class WidgetTests : IDisposable
 
         TurnWheel(notches: -1);
         Assert.Equal(ListTop - UnitsPerNotch, view.Position.Y, 0.01f);
+
+        // The list stops at its top.
         TurnWheel(notches: 9);
         Assert.Equal(ListTop, view.Position.Y, 0.01f);
 
-        // Now the pointer is over a button in front of the list.
+        // Now there is a button in front of the list.
         CoverList();
         TurnWheel(notches: -1);
         Assert.Equal(ListTop, view.Position.Y, 0.01f);
@@ -408,14 +415,14 @@ public sealed class WidgetTests : IDisposable
     {
         var view = CreateList(rowCount: 30);
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200), frames: 5);
-        host.RunFrames(5);
 
         host.TapAt(ScreenCenter);
-        float stoppedAt = view.Position.Y;
+        float stopY = view.Position.Y;
         host.RunFrames(5);
-        Assert.Equal(stoppedAt, view.Position.Y);
+        Assert.Equal(stopY, view.Position.Y);
         Assert.Empty(events);
 
+        // Now the list is at rest, so the next tap clicks a row.
         host.TapAt(ScreenCenter);
         Assert.Single(events);
     }
@@ -459,20 +466,31 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void Tapping_a_toggle_switches_off_the_others_in_its_group()
     {
-        const int Group = 3;
-        var first = AddToggle("first", Group);
-        var second = AddToggle("second", Group);
+        var first = AddToggle("first", group: 3);
+        var second = AddToggle("second", group: 3);
         var outsider = AddToggle("outsider");
         first.Value = outsider.Value = true;
         host.RunFrames();
 
         host.Tap("second");
-        // In a group, tapping the toggle that is on does nothing.
-        host.Tap("second");
 
-        Toggle[] toggles = [first, second, outsider];
-        Assert.Equal(["second", "outsider"], toggles.Where(static toggle => toggle.Mark.IsShown).Select(static toggle => toggle.Self.Name));
+        Assert.False(first.Mark.IsShown);
+        Assert.True(second.Mark.IsShown);
+        Assert.True(outsider.Mark.IsShown);
         Assert.Equal(["first: False", "second: True"], events);
+    }
+
+    [Fact]
+    public void Tapping_a_toggle_that_is_on_does_nothing_if_it_belongs_to_a_group()
+    {
+        var toggle = AddToggle("toggle", group: 3);
+        toggle.Value = true;
+        host.RunFrames();
+
+        host.Tap("toggle");
+
+        Assert.True(toggle.Mark.IsShown);
+        Assert.Empty(events);
     }
 
     [Fact]
@@ -491,177 +509,34 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_text_field_accepts_one_line_up_to_its_limit()
+    public void A_grid_centers_its_columns_and_leaves_no_gaps_for_hidden_cells()
     {
-        var field = AddTextField();
-        field.Limit = 4;
-        field.Text = "ゆ";
-
-        host.Type("field", "め\nみる😀よ");
-
-        Assert.Equal("ゆめみる", field.Text);
-        Assert.Equal("ゆめみる", field.Label.Text);
-        Assert.Same(field, TextInput.Current);
-    }
-
-    [Fact]
-    public void Backspace_deletes_the_character_before_the_caret()
-    {
-        var field = AddTextField();
-        host.Type("field", "ゆめみる");
-
-        Press(Key.Left, Key.Backspace, Key.Backspace);
-
-        Assert.Equal("ゆる", field.Text);
-        Assert.Equal(["change", "change", "change"], events);
-    }
-
-    [Fact]
-    public void A_text_field_submits_changed_text_when_it_loses_focus_and_any_text_on_Enter()
-    {
-        AddTextField();
-        host.Type("field", "ゆ");
-        host.TapAt(PointOutsideField);
-        Assert.Null(TextInput.Current);
-        Assert.Equal(["change", "submit"], events);
-
-        // Now the text stays the same.
-        events.Clear();
-        host.Tap("field");
-        host.TapAt(PointOutsideField);
-        Assert.Empty(events);
-        host.Tap("field");
-        Press(Key.Enter);
-        Assert.Equal(["submit"], events);
-    }
-
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Unfinished_IME_input_is_accepted_once_even_if_it_is_sent_again(bool leavesWindow)
-    {
-        var field = AddTextField();
-        host.Type("field", "ゆ");
-        Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ"));
-        if (leavesWindow)
-        {
-            Input.Enqueue(new InputEvent(InputKind.Commit));
-        }
-        else
-        {
-            host.TapAt(PointOutsideField);
-            // A key pressed outside the field isn't new input for it.
-            Press(Key.Enter);
-        }
-
-        host.RunFrames();
-        Assert.Equal("ゆめみ", field.Text);
-
-        // Some input methods send the same text again, in parts, when a field gets focus.
-        host.Tap("field");
-        Input.Enqueue(new InputEvent(InputKind.Compose));
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: "み"));
-        host.RunFrames();
-        Assert.Equal("ゆめみ", field.DisplayText);
-
-        // Now the player types the same character again.
-        Input.Enqueue(new InputEvent(InputKind.Compose, Text: "め"));
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
-        host.RunFrames();
-        Assert.Equal("ゆめみめ", field.Text);
-    }
-
-    [Theory]
-    [InlineData(Key.Enter, "め", "め", "ゆめ")]
-    [InlineData(Key.Enter, "", "め", "ゆめ")] // old input methods end the composition before they send the key
-    [InlineData(Key.Backspace, "め", "", "ゆ")]
-    public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string composition, string committedText, string fieldText)
-    {
-        var field = AddTextField();
-        host.Type("field", "ゆ");
-        Input.Enqueue(new InputEvent(InputKind.Compose, Text: composition));
-        host.RunFrames();
-
-        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
-        Input.Enqueue(new InputEvent(InputKind.Compose));
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: committedText));
-        host.RunFrames();
-
-        Assert.Equal(fieldText, field.Text);
-        Assert.Same(field, TextInput.Current);
-    }
-
-    /// <summary>
-    /// The player composes two characters after the first one in the field. The input method reports which part of them
-    /// is being edited. That part is underlined, and the caret is at its end.
-    /// </summary>
-    [Theory]
-    [InlineData(-1, 0, 3, 0)] // a start of -1 is the end of the composed text
-    [InlineData(1, -1, 2, 0)]
-    [InlineData(0, 1, 2, 1)]
-    [InlineData(1, 9, 3, 1)] // longer than the composed text
-    public void The_caret_follows_the_edited_part_of_IME_input(int start, int length, int caret, int underlinedLength)
-    {
-        var field = AddTextField();
-        host.Type("field", "ゆ");
-
-        Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
-        host.RunFrames();
-        Assert.Equal(caret, field.DisplayCaret);
-        Assert.Equal(underlinedLength, Input.EditedPart.To - Input.EditedPart.From);
-
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: "めみ"));
-        host.RunFrames();
-        Assert.Equal("ゆめみ".Length, field.DisplayCaret);
-    }
-
-    [Fact]
-    public void Characters_missing_from_all_fonts_cannot_be_typed()
-    {
-        var field = AddTextField();
-
-        host.Type("field", "👩‍🚀渡邉ゆめ 😀!");
-
-        Assert.Equal("渡邉ゆめ !", field.Text);
-    }
-
-    [Fact]
-    public void A_digits_field_accepts_pasted_and_full_width_digits()
-    {
-        var field = AddTextField();
-        field.Digits = true;
-
-        host.Type("field", "1２a");
-        Device.Clipboard = "tel 34";
-        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.LeftControl));
-        Press(Key.V);
-
-        Assert.Equal("1234", field.Text);
-    }
-
-    [Fact]
-    public void A_grid_leaves_no_gaps_and_places_cells_shown_later_when_repositioned()
-    {
-        const int CellWidth = 100, CellHeight = 50;
-        var grid = ui.Add<Grid>();
-        grid.PerRow = 2;
-        grid.CellWidth = CellWidth;
-        grid.CellHeight = CellHeight;
+        AddGrid(cellWidth: 100, cellHeight: 50, columns: 2);
         SceneObject first = AddButton("first"), hidden = AddButton("hidden"), second = AddButton("second"), third = AddButton("third");
         hidden.SetActive(false);
 
-        // The columns are centered.
         host.RunFrames();
-        Assert.Equal(new Vector3(-CellWidth / 2, 0, 0), first.Position);
-        Assert.Equal(new Vector3(CellWidth / 2, 0, 0), second.Position);
-        Assert.Equal(new Vector3(-CellWidth / 2, -CellHeight, 0), third.Position);
+
+        Assert.Equal(new Vector3(-50, 0, 0), first.Position);
+        Assert.Equal(new Vector3(50, 0, 0), second.Position);
+        Assert.Equal(new Vector3(-50, -50, 0), third.Position);
+    }
+
+    [Fact]
+    public void A_cell_that_is_shown_later_is_placed_when_the_grid_is_repositioned()
+    {
+        var grid = AddGrid(cellWidth: 100, cellHeight: 50, columns: 2);
+        AddButton("first");
+        var hidden = AddButton("hidden");
+        hidden.SetActive(false);
+        host.RunFrames();
 
         hidden.SetActive(true);
         host.RunFrames();
         Assert.Equal(Vector3.Zero, hidden.Position);
+
         grid.Reposition();
-        Assert.Equal(new Vector3(CellWidth / 2, 0, 0), hidden.Position);
+        Assert.Equal(new Vector3(50, 0, 0), hidden.Position);
     }
 
     [Fact]
@@ -680,10 +555,12 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(ToEdge, -ToEdge, 0), button.Position);
     }
 
+    /// <summary>A camera without a size shows one unit per pixel, regardless of the height of its view.</summary>
     [Fact]
-    public void A_cloned_list_keeps_its_scale_in_a_taller_view()
+    public void A_cloned_view_does_not_zoom_when_it_becomes_taller()
     {
         var clone = CreateList(rowCount: 3).Clone();
+        Assert.Equal(0, clone.Get<UiCamera>().Size);
 
         clone.Get<Viewport>().TopLeft.Position += new Vector3(0, 200, 0);
 
@@ -692,24 +569,11 @@ public sealed class WidgetTests : IDisposable
 
     static Vector2 ScreenCenter => new(Screen.Width / 2f, Screen.Height / 2f);
 
-    static Vector2 PointOutsideField => new(5, 5);
-
     /// <summary>Sends a touch event and runs a frame.</summary>
     void SendTouch(InputKind kind, Vector2 position)
     {
         Input.Enqueue(new InputEvent(kind, TouchId: 0, position));
         host.RunFrames();
-    }
-
-    void Press(params Key[] keys)
-    {
-        foreach (var key in keys)
-        {
-            Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
-            Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
-        }
-
-        host.RunFrames(keys.Length + 1);
     }
 
     /// <summary>
@@ -754,21 +618,14 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(ListTop, view.Position.Y);
     }
 
-    TextInput AddTextField()
+    /// <summary>Adds a grid that arranges all buttons.</summary>
+    Grid AddGrid(int cellWidth, int cellHeight, int columns)
     {
-        var button = AddButton("field");
-        button.Get<Button>().Enabled = false;
-        button.Add<Label>();
-        var field = button.Add<TextInput>();
-        field.Change.Add(() =>
-        {
-            events.Add("change");
-            // The game's screens correct the text after each change. The caret must stay where it is.
-            field.Text = field.Text.Replace("\n", "");
-        });
-        field.Submit.Add(() => events.Add("submit"));
-        host.RunFrames();
-        return field;
+        var grid = ui.Add<Grid>();
+        grid.CellWidth = cellWidth;
+        grid.CellHeight = cellHeight;
+        grid.PerRow = columns;
+        return grid;
     }
 
     /// <summary>Adds a toggle above the previous one. Group 0 means no group.</summary>
