@@ -127,6 +127,7 @@ public sealed class DragCamera : Component
         return true;
     }
 
+    /// <summary>Adds the delta to a position, but stops at the limit. Never moves in the opposite direction.</summary>
     static float MoveWithin(float position, float delta, float min, float max) => delta > 0
         ? Math.Max(position, Math.Min(position + delta, max))
         : Math.Min(position, Math.Max(position + delta, min));

@@ -105,6 +105,7 @@ public sealed partial class SceneObject : EngineObject
                 Position = value;
                 return;
             }
+
             // If the parent's scale is 0, every local position has the same world position, so keep the current one.
             if (Matrix3x2.Invert(Parent.WorldMatrix, out var inverse))
             {

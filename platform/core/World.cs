@@ -177,19 +177,23 @@ static class World
         PendingStarts.Clear();
         EndingComponents.Clear();
         ObjectsToDestroy.Clear();
+
         FixedSteps.Clear();
         FrameSteps.Clear();
         LateSteps.Clear();
         TweenSteps.Clear();
         ClipSteps.Clear();
+
         Afterimage.Reset();
         HasAnimationStarted = false;
         CallbackQueue.Reset();
         Routines.Clear();
+
         Input.Reset();
         MotionSensor.Reset();
         WidgetEvents.Reset();
         TextInput.Reset();
+
         AudioDevice.StopAll();
         Device.Reset();
         Scenes.Reset();

@@ -31,11 +31,14 @@ public static class Http
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https"))
             return ([], $"Not an http or https address: {url}");
+
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         timeout.CancelAfter(IdleTimeout);
+
         using var request = CreateRequest(uri, body, contentType);
         if (OwnServer is { } server && url.StartsWith(server.Address + "/", StringComparison.Ordinal))
             request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", server.Password);
+
         try
         {
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token);

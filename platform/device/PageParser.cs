@@ -80,14 +80,17 @@ sealed partial class PageParser
             case "wbr":
                 text.Append((char)Phrase.BreakMark);
                 break;
+
             // In a list item with an icon, bold text is the amount.
             case "b" when icon.Length > 0 && !isEndTag:
                 text.Append(AmountSeparator);
                 break;
+
             case "a":
                 Flush();
                 link = isEndTag ? "" : GetAttribute(attributes, "href");
                 break;
+
             // An image at the beginning of a list item is its icon.
             case "img" when bullet.Length > 0 && string.IsNullOrWhiteSpace(text.ToString()):
                 icon = GetAttribute(attributes, "src");
@@ -96,10 +99,12 @@ sealed partial class PageParser
                 Flush();
                 blocks.Add(new PageBlock("picture", "", GetAttribute(attributes, "src")));
                 break;
+
             case "hr":
                 Flush();
                 blocks.Add(new PageBlock("rule", ""));
                 break;
+
             case "ul" or "ol":
                 Flush();
                 if (!isEndTag)
@@ -111,9 +116,11 @@ sealed partial class PageParser
                 Flush();
                 bullet = isEndTag ? "" : GetNextBullet();
                 break;
+
             case "td" or "th" when isEndTag:
                 text.Append("\u3000");
                 break;
+
             case "h1":
                 Flush();
                 currentPart = isEndTag ? "text" : "title";
@@ -125,6 +132,7 @@ sealed partial class PageParser
                 string headingPart = name == "h2" ? "heading" : "label";
                 currentPart = isEndTag ? "text" : headingPart;
                 break;
+
             case "p" or "div" or "tr" or "table" or "section" or "body":
                 Flush();
                 break;

@@ -248,14 +248,18 @@ public sealed class WebView : Component
                 TextMeasurer.Arrange(label, label.Text, markup: false, TextLayout.NoCaret);
                 label.Height = (int)MathF.Ceiling(TextMeasurer.Height);
                 break;
+
             case Picture { Texture: { } texture } picture:
                 picture.Width = Math.Min(texture.Width, width);
                 picture.Height = texture.Height * picture.Width / texture.Width;
                 break;
+
             case Sprite when block.Part == "row":
                 FitRow(blockObject, width);
                 widget.Width = width;
                 break;
+
+            // A link is only as wide as its caption.
             case Sprite when blockObject.GetInChildren<Label>(includeHidden: true) is { } caption:
                 FitWidth(caption, width - CaptionPadding);
                 widget.Width = caption.Width + CaptionPadding;

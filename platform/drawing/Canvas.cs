@@ -97,6 +97,7 @@ sealed class Canvas
         {
             var visible = Rectangle.Intersect(ToPixels(call.Bounds, width, height, margin: 1), area);
             visible = Rectangle.Intersect(ToPixels(call.Clip, width, height), visible);
+
             if (visible.Width > 0 && visible.Height > 0)
             {
                 device.ScissorRectangle = visible;

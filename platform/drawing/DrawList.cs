@@ -97,14 +97,10 @@ static class DrawList
     static void AddObject(SceneObject sceneObject, int parentIndex, Panel? parentPanel, bool isParentFading)
     {
         // Hidden objects are still drawn while they or their parents fade out.
-        bool isFading = false;
-        if (!sceneObject.IsShown)
-        {
-            bool fadesWithParent = isParentFading && sceneObject.Active;
-            isFading = sceneObject.Afterimage is not null || fadesWithParent;
-            if (!isFading)
-                return;
-        }
+        bool fadesWithParent = isParentFading && sceneObject.Active;
+        bool isFading = !sceneObject.IsShown && (sceneObject.Afterimage is not null || fadesWithParent);
+        if (!sceneObject.IsShown && !isFading)
+            return;
 
         int nodeIndex = Nodes.Count;
         var ownPanel = FindPanel(sceneObject);
@@ -123,9 +119,11 @@ static class DrawList
                     if (widget.Enabled)
                         UnassignedEntries.Add(new UnassignedEntry(widget, nodeIndex, closestPanel));
                     break;
+
                 case Collider { Enabled: true }:
                     UnassignedEntries.Add(new UnassignedEntry(component, nodeIndex, closestPanel));
                     break;
+
                 case UiCamera { Enabled: true } camera:
                     SceneCameras.Add(camera);
                     break;

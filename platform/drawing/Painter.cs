@@ -164,20 +164,22 @@ sealed class Painter(GraphicsDevice device)
     /// <summary>Returns the part of a camera's area that isn't clipped by a panel or its parent panels.</summary>
     static Rect GetClip(Panel? panel, Rect area, Vector2 offset, float zoom)
     {
-        var low = new Vector2(area.X, area.Y);
-        var high = low + new Vector2(area.Width, area.Height);
+        var min = new Vector2(area.X, area.Y);
+        var max = min + new Vector2(area.Width, area.Height);
+
         for (; panel is not null; panel = panel.ParentPanel)
         {
             if (panel.HasClip)
             {
                 var clip = panel.Clip;
-                var corner = new Vector2(clip.X, clip.Y) * zoom + offset;
-                low = Vector2.Max(low, corner);
-                high = Vector2.Min(high, corner + new Vector2(clip.Width, clip.Height) * zoom);
+                var clipMin = new Vector2(clip.X, clip.Y) * zoom + offset;
+                var clipMax = clipMin + new Vector2(clip.Width, clip.Height) * zoom;
+                min = Vector2.Max(min, clipMin);
+                max = Vector2.Min(max, clipMax);
             }
         }
 
-        return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
+        return new Rect(min.X, min.Y, Math.Max(max.X - min.X, 0), Math.Max(max.Y - min.Y, 0));
     }
 
     void DrawWidget(in DrawEntry<Widget> entry, in Rect area, Vector2 offset, float zoom)
@@ -215,9 +217,11 @@ sealed class Painter(GraphicsDevice device)
             case Sprite { Info: { } info } sprite:
                 image.DrawSprite(sprite, info, TextureUploader.GetOrUpload(sprite.Atlas.Texture, device));
                 break;
+
             case Picture picture when picture.Texture != null:
                 DrawPicture(picture, picture.Texture, image, halfExtents);
                 break;
+
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var color = Multiply(widget.Color, mesh.Material.Color);
                 var tintedImage = image with { Color = PackColor(color, alpha) };

@@ -40,8 +40,10 @@ sealed class QuadList
         }
 
         callSpan[^1].AddQuad(corner, right, up);
+
         if ((Count + 1) * VerticesPerQuad > vertices.Length)
             Array.Resize(ref vertices, vertices.Length * 2);
+
         var quad = vertices.AsSpan(Count * VerticesPerQuad, VerticesPerQuad);
         Count++;
         SetVertex(ref quad[0], corner + up, uv.Left, uv.Top, color);
@@ -97,8 +99,12 @@ sealed class QuadList
         {
             bool canSkip = index + n < count;
             bool canSkipOther = otherIndex + n < otherCount;
+
+            // Some quads have changed.
             if (canSkip && canSkipOther && AreEqual(ref cursor, ref otherCursor, index + n, otherIndex + n))
                 return (n, n);
+
+            // One of the frames has additional quads.
             if (canSkip && AreEqual(ref cursor, ref otherCursor, index + n, otherIndex))
                 return (n, 0);
             if (canSkipOther && AreEqual(ref cursor, ref otherCursor, index, otherIndex + n))
@@ -179,18 +185,18 @@ sealed class QuadList
         void AddVisibleArea(DirtyRects areas, int quad)
         {
             var clip = GetCall(quad).Clip;
-            var low = new Vector2(float.MaxValue);
-            var high = new Vector2(float.MinValue);
+            var min = new Vector2(float.MaxValue);
+            var max = new Vector2(float.MinValue);
             foreach (ref readonly var corner in GetVertices(quad))
             {
                 var point = new Vector2(corner.Position.X, corner.Position.Y);
-                low = Vector2.Min(low, point);
-                high = Vector2.Max(high, point);
+                min = Vector2.Min(min, point);
+                max = Vector2.Max(max, point);
             }
 
-            var clipLow = new Vector2(clip.X, clip.Y);
-            var clipHigh = new Vector2(clip.X + clip.Width, clip.Y + clip.Height);
-            areas.Add(Vector2.Max(low, clipLow), Vector2.Min(high, clipHigh));
+            var clipMin = new Vector2(clip.X, clip.Y);
+            var clipMax = new Vector2(clip.X + clip.Width, clip.Y + clip.Height);
+            areas.Add(Vector2.Max(min, clipMin), Vector2.Min(max, clipMax));
         }
     }
 }

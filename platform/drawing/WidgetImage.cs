@@ -13,8 +13,10 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     {
         // For smaller images, a single quad is faster than several bands.
         const float MinAreaForBands = 200 * 200;
+
         var box = GetBox(widget);
         var visibleBox = GetVisibleBox(widget, box, minSize: Vector2.Zero);
+
         if (visibleBands == null || GetScreenArea(box) < MinAreaForBands)
         {
             Add(texture, box, uv, clip: visibleBox);
@@ -47,28 +49,29 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, in Edges uv)
     {
         var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
-        var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
-        var highBorders = new Vector2(info.Border.Right, info.Border.Top);
+        var lowerLeftBorders = new Vector2(info.Border.Left, info.Border.Bottom);
+        var upperRightBorders = new Vector2(info.Border.Right, info.Border.Top);
         var box = GetBox(sprite);
 
         // If a gauge's fill is too short for both rounded ends, clip the ends instead of squashing them.
-        var layoutBox = GetVisibleBox(sprite, box, minSize: lowBorders + highBorders);
+        var layoutBox = GetVisibleBox(sprite, box, minSize: lowerLeftBorders + upperRightBorders);
         var visibleBox = GetVisibleBox(sprite, box, minSize: Vector2.Zero);
 
         // If the whole sprite is smaller than its borders, scale the borders down.
         var layoutSize = new Vector2(layoutBox.Right - layoutBox.Left, layoutBox.Top - layoutBox.Bottom);
-        var borderScale = Vector2.Min(Vector2.One, layoutSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
+        var borderScale = Vector2.Min(Vector2.One, layoutSize / Vector2.Max(lowerLeftBorders + upperRightBorders, Vector2.One));
 
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
-        var lowSize = lowBorders * borderScale;
-        var highSize = highBorders * borderScale;
-        var lowUvSize = lowBorders * pixelsPerUnit * uvPerPixel;
-        var highUvSize = highBorders * pixelsPerUnit * uvPerPixel;
+        var lowerLeftSize = lowerLeftBorders * borderScale;
+        var upperRightSize = upperRightBorders * borderScale;
+        var lowerLeftUvSize = lowerLeftBorders * pixelsPerUnit * uvPerPixel;
+        var upperRightUvSize = upperRightBorders * pixelsPerUnit * uvPerPixel;
 
-        Span<float> xs = [layoutBox.Left, layoutBox.Left + lowSize.X, layoutBox.Right - highSize.X, layoutBox.Right];
-        Span<float> ys = [layoutBox.Top, layoutBox.Top - highSize.Y, layoutBox.Bottom + lowSize.Y, layoutBox.Bottom];
-        Span<float> us = [uv.Left, uv.Left + lowUvSize.X, uv.Right - highUvSize.X, uv.Right];
-        Span<float> vs = [uv.Top, uv.Top + highUvSize.Y, uv.Bottom - lowUvSize.Y, uv.Bottom];
+        // The edges of the three columns and rows: first on the screen, then in the texture.
+        Span<float> xs = [layoutBox.Left, layoutBox.Left + lowerLeftSize.X, layoutBox.Right - upperRightSize.X, layoutBox.Right];
+        Span<float> ys = [layoutBox.Top, layoutBox.Top - upperRightSize.Y, layoutBox.Bottom + lowerLeftSize.Y, layoutBox.Bottom];
+        Span<float> us = [uv.Left, uv.Left + lowerLeftUvSize.X, uv.Right - upperRightUvSize.X, uv.Right];
+        Span<float> vs = [uv.Top, uv.Top + upperRightUvSize.Y, uv.Bottom - lowerLeftUvSize.Y, uv.Bottom];
 
         for (int row = 0; row < 3; row++)
         {

@@ -52,7 +52,7 @@ static class SceneFile
     }
 
     /// <summary>
-    /// Returns the plan of a scene file. Reads the file again if it has been edited while the game is running.
+    /// Returns the parsed scene file. Reads it again if it has been edited while the game is running.
     /// </summary>
     static SceneBlueprint GetPlan(string name)
     {

@@ -5,7 +5,7 @@ using System.Xml.Linq;
 namespace Platform;
 
 /// <summary>
-/// Converts the elements of a scene file to plans. Adds any errors to the <see cref="SceneBlueprint"/> and continues.
+/// Reads the objects of a scene file into a <see cref="SceneBlueprint"/>. Adds any errors to it and continues.
 /// </summary>
 sealed class SceneFileReader(SceneBlueprint file)
 {
@@ -58,6 +58,7 @@ sealed class SceneFileReader(SceneBlueprint file)
             case "Path" when kind == "At":
                 plan.ExistingChildPath = value;
                 break;
+
             case "Pos":
                 plan.Position = ValueParser.ParseVector3(value);
                 break;
@@ -69,12 +70,14 @@ sealed class SceneFileReader(SceneBlueprint file)
             case "Scale":
                 plan.Scale = ValueParser.ParseVector3(value, z: 1);
                 break;
+
             case "Active":
                 plan.Active = (bool)ValueParser.Parse(value, typeof(bool));
                 break;
             case "Keep":
                 plan.Keep = (bool)ValueParser.Parse(value, typeof(bool));
                 break;
+
             case "Tag":
                 plan.Tag = value;
                 break;
@@ -152,9 +155,11 @@ sealed class SceneFileReader(SceneBlueprint file)
                 return (builder, _) => builder.FindAsset(type, text, line);
             case ValueKind.Object:
                 return (builder, owner) => builder.FindObject(type, text, owner);
+
             case ValueKind.Event:
                 var calls = EventBinding.Parse(text);
                 return (builder, owner) => calls.Select(call => call.Resolve(builder, owner)).ToArray();
+
             case ValueKind.List:
                 var itemType = ValueKinds.GetItemType(type)!;
                 string[] parts = text.Length == 0 ? [] : text.Split(';', StringSplitOptions.TrimEntries);

@@ -125,9 +125,11 @@ public static class Input
         ActiveTouches.Clear();
         TouchPathPoints.Clear();
         Touches = [];
+
         Array.Clear(HeldKeys);
         Array.Clear(PressFrames);
         Array.Clear(ReleaseFrames);
+
         Edits.Clear();
         committedTextToIgnore = "";
         ClearComposition();
@@ -163,13 +165,13 @@ public static class Input
             case InputKind.Wheel:
                 Wheel += inputEvent.Position;
                 break;
+
             case InputKind.KeyDown:
                 Press(inputEvent.Key);
-                // Some input methods send committed text again when another text field gets focus. Text after a key
-                // press is new, so don't ignore it.
+                AddEdit(inputEvent.Key);
+                // The player is typing again, so the next text is new.
                 if (TextInput.Current != null)
                     committedTextToIgnore = "";
-                AddEdit(inputEvent.Key);
                 break;
             case InputKind.KeyRepeat:
                 AddEdit(inputEvent.Key);
@@ -177,13 +179,9 @@ public static class Input
             case InputKind.KeyUp:
                 Release(inputEvent.Key);
                 break;
+
             case InputKind.Text:
-                ClearComposition();
-                // Skip committed text that the input method sends again. If it's long, it arrives in several parts.
-                if (committedTextToIgnore.StartsWith(inputEvent.Text, StringComparison.Ordinal))
-                    committedTextToIgnore = committedTextToIgnore[inputEvent.Text.Length..];
-                else
-                    AddText(inputEvent.Text);
+                ReceiveText(inputEvent.Text);
                 break;
             case InputKind.Compose:
                 SetComposition(inputEvent.Text, inputEvent.Start, inputEvent.Length);
@@ -194,6 +192,19 @@ public static class Input
             default:
                 break;
         }
+    }
+
+    /// <summary>
+    /// Adds typed text. Skips committed text that the input method sends again, which may arrive in several parts.
+    /// </summary>
+    static void ReceiveText(string text)
+    {
+        ClearComposition();
+        bool isSentAgain = committedTextToIgnore.StartsWith(text, StringComparison.Ordinal);
+        if (isSentAgain)
+            committedTextToIgnore = committedTextToIgnore[text.Length..];
+        else
+            AddText(text);
     }
 
     /// <summary>Updates the text being composed and the part of it that is being edited.</summary>
@@ -232,7 +243,8 @@ public static class Input
     /// </summary>
     static void AddText(string text)
     {
-        if (Edits.Count > 0 && Edits[^1].Key is Key.Enter or Key.KeypadEnter)
+        bool followsEnter = Edits.Count > 0 && Edits[^1].Key is Key.Enter or Key.KeypadEnter;
+        if (followsEnter)
             Edits.RemoveAt(Edits.Count - 1);
         Edits.Add(new TextEdit(text, Key.None));
     }

@@ -92,12 +92,16 @@ static class WidgetEvents
         ShowPressed(!ignoresClick);
     }
 
-    /// <summary>Stops the view under the touch. Returns true if that is all the player wanted to do.</summary>
+    /// <summary>
+    /// Stops the scrolling view under the touch. Returns true if the view was moving so fast that the touch shouldn't
+    /// also click something.
+    /// </summary>
     static bool StopGlidingView()
     {
         var view = FindView(startPosition);
         if (view == null)
             return false;
+
         bool wasGliding = view.StopGliding();
         return wasGliding && !IsInFrontOf(target, view);
     }

@@ -67,8 +67,10 @@ public static class BundleCache
         var (bytes, error) = await Http.Fetch(transfer, url, body: null, contentType: null, cancellation);
         if (error != null)
             return (bytes, error);
+
         if (!IsIntact(bytes, crc))
             return ([], $"Corrupted bundle: {url}");
+
         Store(name, bytes);
         return (bytes, null);
     }

@@ -13,7 +13,7 @@ namespace Platform;
 sealed class Png
 {
     // Byte offsets in the file.
-    const int BitDepthOffset = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
+    const int WidthOffset = 16, HeightOffset = 20, BitDepthOffset = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
 
     // Color types.
     const int Grayscale = 0, Rgb = 2, Indexed = 3, GrayscaleAlpha = 4, Rgba = 6;
@@ -32,8 +32,8 @@ sealed class Png
     {
         this.file = file;
         this.channels = channels;
-        Width = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(16));
-        Height = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(20));
+        Width = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(WidthOffset));
+        Height = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(HeightOffset));
     }
 
     internal int Width { get; }
@@ -69,6 +69,7 @@ sealed class Png
         using var compressed = new MemoryStream(file.Length);
         ReadChunks(compressed, palette);
         compressed.Position = 0;
+
         using var decompressed = new ZLibStream(compressed, CompressionMode.Decompress);
 
         if (file[ColorType] == Grayscale)
@@ -142,6 +143,7 @@ sealed class Png
             case UpFilter:
                 AddBytesAbove(row, above);
                 break;
+
             case AverageFilter:
                 for (int i = 0; i < row.Length; i++)
                 {
@@ -150,6 +152,7 @@ sealed class Png
                 }
 
                 break;
+
             case PaethFilter when channels == 4 && Vector128.IsHardwareAccelerated:
                 UnfilterPaeth(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
                 break;
@@ -221,19 +224,26 @@ sealed class Png
     {
         switch (channels)
         {
+            // RGBA
             case 4:
-                var full = MemoryMarshal.Cast<byte, uint>(row);
+                var source = MemoryMarshal.Cast<byte, uint>(row);
                 for (int x = 0; x < pixels.Length; x++)
-                    pixels[x] = Premultiply(full[x]);
+                    pixels[x] = Premultiply(source[x]);
                 break;
+
+            // RGB
             case 3:
                 for (int x = 0; x < pixels.Length; x++)
                     pixels[x] = Pack(row[3 * x], row[(3 * x) + 1], row[(3 * x) + 2], 255);
                 break;
+
+            // Gray and alpha
             case 2:
                 for (int x = 0; x < pixels.Length; x++)
                     pixels[x] = Premultiply(Pack(row[2 * x], row[2 * x], row[2 * x], row[(2 * x) + 1]));
                 break;
+
+            // Grayscale or palette colors
             default:
                 for (int x = 0; x < pixels.Length; x++)
                     pixels[x] = palette[row[x]];

@@ -39,7 +39,7 @@ struct PlaybackPosition(double seconds)
         double reported = audible ?? expected;
         if (loopLength is { } length && expected - reported > length / 2)
         {
-            // The device has started the loop again, so positions before the start position are valid now.
+            // The loop has restarted from 0, so the position may now be lower than where playback began.
             expected -= length;
             startSeconds = 0;
         }

@@ -30,16 +30,16 @@ sealed class SoundFile
     internal static SoundFile Read(string name, byte[] bytes)
     {
         var file = bytes.AsSpan().StartsWith("RIFF"u8) ? ReadWav(name, bytes) : ReadOgg(name, bytes);
-        return file is { Channels: 1 or 2, Rate: > 0, SampleCount: > 0 }
-            ? file
-            : throw new InvalidDataException("Sounds must have one or two channels.");
+        bool isSupported = file is { Channels: 1 or 2, Rate: > 0, SampleCount: > 0 };
+        return isSupported ? file : throw new InvalidDataException("Sounds must have one or two channels.");
     }
 
     static SoundFile ReadWav(string name, byte[] bytes)
     {
         const int FileHeaderLength = 12;
-        const int ChunkHeaderLength = 8;
-        const int FormatLength = 16;
+        const int ChunkHeaderLength = 8, ChunkLengthOffset = 4;
+        // The format chunk, with the offsets of its fields.
+        const int FormatLength = 16, ChannelsOffset = 2, RateOffset = 4, BitsOffset = 14;
 
         int channels = 0;
         int rate = 0;
@@ -48,20 +48,21 @@ sealed class SoundFile
 
         while (offset + ChunkHeaderLength + FormatLength <= bytes.Length)
         {
-            int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(offset + 4));
+            int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(offset + ChunkLengthOffset));
             int start = offset + ChunkHeaderLength;
             if (bytes.AsSpan(offset).StartsWith("fmt "u8))
             {
-                channels = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(start + 2));
-                rate = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(start + 4));
-                bits = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(start + 14));
+                channels = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(start + ChannelsOffset));
+                rate = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(start + RateOffset));
+                bits = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(start + BitsOffset));
             }
             else if (bytes.AsSpan(offset).StartsWith("data"u8) && channels > 0 && bits == 16)
             {
+                const int BytesPerSample = 2;
                 int available = Math.Clamp(length, 0, bytes.Length - start);
                 return new SoundFile(name, bytes)
                 {
-                    Channels = channels, Rate = rate, SampleCount = available / 2 / channels, PcmStart = start,
+                    Channels = channels, Rate = rate, SampleCount = available / BytesPerSample / channels, PcmStart = start,
                 };
             }
 

@@ -14,9 +14,8 @@ sealed class FontFile
     const int MeasuringSize = 1000;
 
     // In bytes. The header is followed by a list with one entry for each table in the file.
-    const int HeaderSize = 12;
-    const int EntrySize = 16;
-    const int OffsetField = 8, LengthField = 12;
+    const int HeaderSize = 12, TableCountOffset = 4;
+    const int EntrySize = 16, OffsetField = 8, LengthField = 12;
 
     readonly IFontSource source;
     readonly float heightInEms;
@@ -26,7 +25,9 @@ sealed class FontFile
         CheckTables(bytes);
         source = new StbTrueTypeSharpLoader(new StbTrueTypeSharpSettings()).Load(bytes);
         heightInEms = ReadHeight(bytes);
-        Weight = BinaryPrimitives.ReadUInt16BigEndian(FindTable(bytes, "OS/2"u8)[4..]);
+
+        const int WeightOffset = 4;
+        Weight = BinaryPrimitives.ReadUInt16BigEndian(FindTable(bytes, "OS/2"u8)[WeightOffset..]);
     }
 
     /// <summary>Font weight, such as 400 for regular and 700 for bold.</summary>
@@ -67,11 +68,13 @@ sealed class FontFile
     /// </summary>
     static float ReadHeight(byte[] file)
     {
+        const int UnitsPerEmOffset = 18, AscentOffset = 4, DescentOffset = 6;
         var head = FindTable(file, "head"u8);
         var horizontalHeader = FindTable(file, "hhea"u8);
-        int ascent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[4..]);
-        int descent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[6..]);
-        int unitsPerEm = BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
+
+        int unitsPerEm = BinaryPrimitives.ReadUInt16BigEndian(head[UnitsPerEmOffset..]);
+        int ascent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[AscentOffset..]);
+        int descent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[DescentOffset..]);
         return (float)(ascent - descent) / unitsPerEm;
     }
 
@@ -102,5 +105,5 @@ sealed class FontFile
         throw new InvalidDataException("Unsupported font format.");
     }
 
-    static int CountTables(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt16BigEndian(file[4..]);
+    static int CountTables(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt16BigEndian(file[TableCountOffset..]);
 }

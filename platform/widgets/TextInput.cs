@@ -159,6 +159,7 @@ public sealed class TextInput : Component
                 wasEdited = true;
                 Unfocus();
                 break;
+
             case Key.Backspace when index > 0:
                 int previousIndex = index - GetCharLength(text, index, back: true);
                 SetText(text.Remove(previousIndex, index - previousIndex), previousIndex);
@@ -166,6 +167,7 @@ public sealed class TextInput : Component
             case Key.Delete when index < text.Length:
                 SetText(text.Remove(index, GetCharLength(text, index, back: false)), index);
                 break;
+
             case Key.Left when index > 0:
                 caret = index - GetCharLength(text, index, back: true);
                 break;
@@ -178,6 +180,7 @@ public sealed class TextInput : Component
             case Key.End:
                 caret = text.Length;
                 break;
+
             case Key.V when Input.IsHeld(Key.LeftControl) || Input.IsHeld(Key.RightControl):
                 Insert(Device.Clipboard);
                 break;

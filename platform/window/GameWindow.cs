@@ -88,6 +88,7 @@ sealed class GameWindow : Game
     {
         var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
         var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
+
         float fittingScale = Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
         float scale = MaxDisplayFraction * fittingScale;
 
@@ -122,6 +123,7 @@ sealed class GameWindow : Game
             return;
         }
 
+        // After a long delay, skip all but the most recent frames.
         nextFrameTime = Math.Max(nextFrameTime, now - (MaxFramesPerUpdate - 1) * FrameTicks);
         for (; nextFrameTime <= now; nextFrameTime += FrameTicks / GameSpeed)
             RunFrame();
@@ -134,6 +136,7 @@ sealed class GameWindow : Game
             flashMeter?.WarnAboutFlashes(painter.LastFrame, Clock.Real);
 
         var (width, height) = ResizeBackBuffer();
+
         // Without a graphics card, the window gets its final size only after the first image and shows just a part of
         // that image. So the second image must be drawn completely.
         bool isSecondImage = Screen.Drawn == 1;

@@ -126,15 +126,18 @@ static unsafe class WindowInput
             case Sdl.MouseButtonUp when sdlEvent->MouseButton == LeftButton:
                 Input.Enqueue(new InputEvent(InputKind.Release, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
+
             case Sdl.MouseButtonDown when sdlEvent->MouseButton == RightButton:
                 Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.MouseRight));
                 break;
             case Sdl.MouseButtonUp when sdlEvent->MouseButton == RightButton:
                 Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: Key.MouseRight));
                 break;
+
             case Sdl.MouseWheel:
                 Input.Enqueue(new InputEvent(InputKind.Wheel, Position: new Vector2(sdlEvent->WheelX, sdlEvent->WheelY)));
                 break;
+
             case Sdl.KeyDown or Sdl.KeyUp when FindKey(sdlEvent->KeyCode, sdlEvent->Scancode) is var key and not Key.None:
                 Input.Enqueue(new InputEvent(GetKeyEventKind(sdlEvent), Key: key));
                 break;
@@ -148,6 +151,7 @@ static unsafe class WindowInput
                 SetComposition(sdlEvent->LongText, sdlEvent->LongStart, sdlEvent->LongLength);
                 Sdl.Free(sdlEvent->LongText);
                 break;
+
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusLost:
                 Input.Enqueue(new InputEvent(InputKind.Cancel));
                 Input.Enqueue(new InputEvent(InputKind.Commit));
