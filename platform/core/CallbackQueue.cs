@@ -21,6 +21,7 @@ static class CallbackQueue
 
         // Callbacks that are posted during this loop run in the next frame.
         int count = Pending.Count;
+
         for (int i = 0; i < count && Pending.TryDequeue(out var callback); i++)
         {
             try

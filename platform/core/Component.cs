@@ -162,6 +162,7 @@ public abstract class Component : EngineObject
             return;
 
         IsLive = isLive;
+
         try
         {
             if (isLive)

@@ -27,6 +27,7 @@ public sealed class Event
 
         // Don't call handlers that are added during this loop.
         int count = handlers.Count;
+
         for (int i = 0; i < count; i++)
         {
             try

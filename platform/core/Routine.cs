@@ -50,7 +50,8 @@ public sealed class Routine : IPending
             object? next;
             try
             {
-                if (!callStack.Peek().MoveNext())
+                bool hasEnded = !callStack.Peek().MoveNext();
+                if (hasEnded)
                 {
                     callStack.Pop();
                     if (callStack.Count == 0)

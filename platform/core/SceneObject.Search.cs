@@ -102,6 +102,7 @@ public sealed partial class SceneObject
             return default;
         if (match(this, key) is { } own)
             return own;
+
         foreach (var child in ChildList)
         {
             if (child.SearchTree(key, match, onlyShown) is { } found)

@@ -70,6 +70,7 @@ public static class Scenes
         {
             var scene = PendingAdditiveScenes[0];
             PendingAdditiveScenes.RemoveAt(0);
+
             Loaded.Add(scene);
             BuildObjects(scene);
         }

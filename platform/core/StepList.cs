@@ -27,8 +27,10 @@ sealed class StepList(Steps step)
             isSorted = true;
         }
 
+        // Components that are added during this loop run in the next frame.
         int count = entries.Count;
         bool hasDestroyed = false;
+
         for (int i = 0; i < count; i++)
         {
             var component = entries[i].Component;

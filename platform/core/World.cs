@@ -43,6 +43,7 @@ static class World
         StartNewComponents();
         WidgetEvents.Run();
         StartNewComponents();
+
         for (int i = 0; i < fixedSteps && Clock.Scale != 0; i++)
             FixedSteps.Run();
 

@@ -32,6 +32,7 @@ public static class Files
         // Always use the same temporary name. If the game is killed while writing, the next write replaces the
         // incomplete file.
         string temporaryPath = path + ".half";
+
         try
         {
             using (var file = Open(temporaryPath, new() { Mode = FileMode.Create, Access = FileAccess.Write }))

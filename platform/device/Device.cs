@@ -156,6 +156,7 @@ public static class Device
     static bool Open(Uri url)
     {
         Log.Line($"Opening {url.AbsoluteUri}");
+
         bool isTest = !HasWindow;
         if (isTest)
             return true;

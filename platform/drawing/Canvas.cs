@@ -82,8 +82,10 @@ sealed class Canvas
         device.BlendState = BlendState.AlphaBlend;
         device.DepthStencilState = DepthStencilState.None;
         device.RasterizerState = ClippingRasterizer;
+
         device.SetVertexBuffer(vertexBuffer);
         device.Indices = indexBuffer;
+
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
         effect.CurrentTechnique.Passes[0].Apply();
 
@@ -97,19 +99,19 @@ sealed class Canvas
         {
             var visible = Rectangle.Intersect(ToPixels(call.Bounds, width, height, margin: 1), area);
             visible = Rectangle.Intersect(ToPixels(call.Clip, width, height), visible);
+            if (visible.Width <= 0 || visible.Height <= 0)
+                continue;
 
-            if (visible.Width > 0 && visible.Height > 0)
-            {
-                device.ScissorRectangle = visible;
-                device.Textures[0] = call.Texture;
-                device.SamplerStates[0] = call.Repeat ? RepeatSampler : ClampSampler;
+            device.ScissorRectangle = visible;
+            device.Textures[0] = call.Texture;
+            device.SamplerStates[0] = call.Repeat ? RepeatSampler : ClampSampler;
 
-                device.DrawIndexedPrimitives(
-                    PrimitiveType.TriangleList,
-                    baseVertex: call.FirstQuad * QuadList.VerticesPerQuad,
-                    startIndex: 0,
-                    primitiveCount: call.QuadCount * 2);
-            }
+            const int TrianglesPerQuad = 2;
+            device.DrawIndexedPrimitives(
+                PrimitiveType.TriangleList,
+                baseVertex: call.FirstQuad * QuadList.VerticesPerQuad,
+                startIndex: 0,
+                primitiveCount: call.QuadCount * TrianglesPerQuad);
         }
     }
 

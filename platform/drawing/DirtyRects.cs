@@ -60,11 +60,13 @@ sealed class DirtyRects
     (int Index, float Waste) FindCheapestMerge(Vector2 low, Vector2 high)
     {
         var best = (Index: 0, Waste: float.MaxValue);
+
         for (int i = 0; i < Count; i++)
         {
             var box = boxes[i];
             float mergedArea = GetArea(Vector2.Min(low, box.Low), Vector2.Max(high, box.High));
             float waste = mergedArea - GetArea(low, high) - GetArea(box.Low, box.High);
+
             if (waste < best.Waste)
                 best = (i, waste);
         }

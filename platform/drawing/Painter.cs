@@ -130,6 +130,7 @@ sealed class Painter(GraphicsDevice device)
             int count = 0;
             while (count < remaining.Length && ReferenceEquals(remaining[count].Camera, camera))
                 count++;
+
             DrawCamera(camera, remaining[..count]);
             remaining = remaining[count..];
         }
@@ -192,6 +193,7 @@ sealed class Painter(GraphicsDevice device)
         var world = widget.Self.WorldMatrix;
         var right = new Vector2(world.M11, world.M12) * zoom;
         var up = new Vector2(world.M21, world.M22) * zoom;
+
         var center = widget.Center;
         var position = new Vector2(world.M31, world.M32) * zoom + offset + right * center.X + up * center.Y;
         position.Y -= DrawList.GetPressOffset(entry.NodeIndex);
@@ -281,6 +283,7 @@ sealed class Painter(GraphicsDevice device)
             position = RoundToPixels(position);
 
         var quads = label.Quads;
+
         uint outlineColor = PackColor(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in quads.Outline)
         {

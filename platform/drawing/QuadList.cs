@@ -187,6 +187,7 @@ sealed class QuadList
             var clip = GetCall(quad).Clip;
             var min = new Vector2(float.MaxValue);
             var max = new Vector2(float.MinValue);
+
             foreach (ref readonly var corner in GetVertices(quad))
             {
                 var point = new Vector2(corner.Position.X, corner.Position.Y);

@@ -45,6 +45,7 @@ static class TextureUploader
 
         var uploaded = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
         using var levels = texture.TakeMipmaps();
+
         for (int level = 0; level < levels.Count; level++)
             CopyPixels(levels[level], level, levels.GetSize(level), uploaded);
 
@@ -72,6 +73,7 @@ static class TextureUploader
     {
         int bytesPerRow = pixels.Length / size.Height;
         int maxRows = StagingBuffer.Length / bytesPerRow;
+
         for (int y = 0; y < size.Height; y += maxRows)
         {
             int rows = Math.Min(maxRows, size.Height - y);

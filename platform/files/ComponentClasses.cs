@@ -37,7 +37,8 @@ static class ComponentClasses
     {
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
-            if (!CheckedAssemblies.Add(assembly) || !UsesPlatform(assembly))
+            bool isNew = CheckedAssemblies.Add(assembly);
+            if (!isNew || !UsesPlatform(assembly))
                 continue;
 
             ComponentAssemblies.Add(assembly);

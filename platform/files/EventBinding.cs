@@ -78,6 +78,7 @@ sealed class EventBinding
     {
         int start = 0;
         bool isInQuotes = false;
+
         for (int i = 0; i <= text.Length; i++)
         {
             bool isCallEnd = i == text.Length || (text[i] == ';' && !isInQuotes);

@@ -41,6 +41,7 @@ sealed class ObjectCopier
     {
         var copy = SceneObject.CreateDetachedLike(source);
         copies[source] = copy;
+
         foreach (var component in source.Components)
         {
             var added = (Component)Activator.CreateInstance(component.GetType())!;
@@ -148,6 +149,7 @@ sealed class ObjectCopier
             return copy;
         for (int i = 0; i < source.Count; i++)
             copy[i] = CopyValue(source[i], kind);
+
         return copy;
     }
 

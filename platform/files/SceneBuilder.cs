@@ -178,6 +178,7 @@ sealed class SceneBuilder(SceneBlueprint file)
             target.SetInitialActive(plan.Active.Value);
 
         AddComponents(target, plan);
+
         foreach (var child in plan.Children)
         {
             if (child.ExistingChildPath == null)

@@ -58,6 +58,7 @@ static class SceneFile
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;
         var written = File.GetLastWriteTimeUtc(path);
+
         if (!Plans.TryGetValue(path, out var cached) || cached.Written != written)
         {
             cached = (written, SceneBlueprint.Read($"{name}.xml", File.ReadAllBytes(path)));

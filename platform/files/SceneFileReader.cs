@@ -65,6 +65,7 @@ sealed class SceneFileReader(SceneBlueprint file)
             case "Angles":
                 plan.Angles = value.Contains(' ')
                     ? ValueParser.ParseVector3(value)
+                    // A single number is a rotation within the screen's plane.
                     : new Vector3(0, 0, (float)ValueParser.Parse(value, typeof(float)));
                 break;
             case "Scale":

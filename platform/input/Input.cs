@@ -162,6 +162,7 @@ public static class Input
             case InputKind.Release or InputKind.Cancel:
                 EndTouch(inputEvent);
                 break;
+
             case InputKind.Wheel:
                 Wheel += inputEvent.Position;
                 break;

@@ -255,6 +255,7 @@ static class WidgetEvents
         bool isDragDisabled = dragView != null && !dragView.Enabled;
         if (isDragDisabled || IsInFrontOf(touched, view))
             return null;
+
         return view;
     }
 

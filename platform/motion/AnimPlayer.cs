@@ -152,6 +152,7 @@ public sealed class AnimPlayer : Component
         var problems = new List<string>();
         var added = new BoundClip(Self, clip, problems);
         boundClips.Add(added);
+
         foreach (string problem in problems)
             Log.Error($"{Self.Path}: {problem}");
 

@@ -28,6 +28,7 @@ static class Interpolation
             // Compiles (owner, value) => ((TOwner)owner).Member = convert(value).
             var owner = Expression.Parameter(typeof(object));
             var value = Expression.Parameter(typeof(Vector4));
+
             var target = Expression.MakeMemberAccess(
                 Expression.Convert(owner, member.Info.DeclaringType!), member.Info);
             var converted = Expression.Invoke(GetConverter(member.Type)!, value);

@@ -43,6 +43,7 @@ public sealed class Atlas
     {
         var rect = ParseNumbers(element, "Rect");
         var border = ParseNumbers(element, "Border");
+
         return new SpriteInfo
         {
             Name = (string?)element.Attribute("Name") ?? "",

@@ -105,6 +105,7 @@ sealed class Png
 
             var data = file.AsSpan(offset + DataOffset, length);
             var kind = file.AsSpan(offset + KindOffset, 4);
+
             if (kind.SequenceEqual("IDAT"u8))
             {
                 compressed.Write(data);

@@ -167,6 +167,7 @@ public sealed class Texture : EngineObject
         const int Edge = 4;
         byte[] coverPixels = new byte[coverFile.Width * coverFile.Height * 4];
         coverFile.Decode(coverPixels);
+
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
 
         // The part of the cover that is over this image, without the cover's edge.

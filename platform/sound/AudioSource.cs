@@ -198,6 +198,7 @@ public sealed class AudioSource : Component
     void Advance()
     {
         bool hasEnded;
+
         if (AudioDevice.IsSilent)
         {
             double? next = GetNextSilentPosition();

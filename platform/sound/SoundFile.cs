@@ -50,6 +50,7 @@ sealed class SoundFile
         {
             int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(offset + ChunkLengthOffset));
             int start = offset + ChunkHeaderLength;
+
             if (bytes.AsSpan(offset).StartsWith("fmt "u8))
             {
                 channels = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(start + ChannelsOffset));

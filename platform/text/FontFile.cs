@@ -88,6 +88,7 @@ sealed class FontFile
             var entry = file.Slice(HeaderSize + EntrySize * i, EntrySize);
             long offset = BinaryPrimitives.ReadUInt32BigEndian(entry[OffsetField..]);
             long length = BinaryPrimitives.ReadUInt32BigEndian(entry[LengthField..]);
+
             if (offset + length > file.Length)
                 throw new InvalidDataException("The file is truncated.");
         }

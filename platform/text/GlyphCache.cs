@@ -49,6 +49,7 @@ sealed class GlyphCache(GraphicsDevice device)
         int sizeSteps = (int)MathF.Round(size / SizeStep);
         int outlineSteps = (int)MathF.Round(outlineWidth / SizeStep);
         var key = (fontGlyph.Font, fontGlyph.Id, sizeSteps, outlineSteps);
+
         if (!glyphs.TryGetValue(key, out var glyph))
         {
             float radius = outlineSteps * SizeStep;

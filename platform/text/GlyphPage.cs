@@ -59,6 +59,7 @@ sealed class GlyphPage : IDisposable
         var uv = new Edges(
             x * UvPerPixel, y * UvPerPixel, (x + shape.Width) * UvPerPixel, (y + shape.Height) * UvPerPixel);
         stored = new CachedGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
+
         return true;
     }
 

@@ -15,6 +15,7 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
     {
         var expanded = new byte[Pixels.Length];
         int reach = (int)MathF.Ceiling(radius);
+
         for (int y = -reach; y <= reach; y++)
         {
             for (int x = -reach; x <= reach; x++)

@@ -181,6 +181,7 @@ sealed class TextLayout
         bool isAfterDigit = before is >= '0' and <= '9';
         if (isInsideLatinWord || isAfterDigit)
             return false;
+
         return !Contains(ForbiddenLineStarts, after) && !Contains(ForbiddenLineEnds, before);
     }
 

@@ -71,6 +71,7 @@ sealed class TextQuads
 
         float size = Layout.Size * Scale;
         float outlineWidth = GetOutlineWidth(Layout.Size) * Scale;
+
         foreach (var placed in Layout.Glyphs)
         {
             if (hasOutline)

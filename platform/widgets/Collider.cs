@@ -11,13 +11,13 @@ public sealed class Collider : Component
 
     public Vector2 Size
     {
-        get => size != Vector2.Zero || Widget == null ? size : new Vector2(Widget.Width, Widget.Height);
+        get => UsesWidgetArea ? new Vector2(Widget.Width, Widget.Height) : size;
         set => size = value;
     }
 
     public Vector2 Center
     {
-        get => size != Vector2.Zero || Widget == null ? center : Widget.Center;
+        get => UsesWidgetArea ? Widget.Center : center;
         set => center = value;
     }
 
@@ -35,6 +35,8 @@ public sealed class Collider : Component
     }
 
     Widget Widget => Get<Widget>();
+
+    bool UsesWidgetArea => size == Vector2.Zero && Widget != null;
 
     private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 }

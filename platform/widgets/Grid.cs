@@ -26,6 +26,7 @@ public sealed class Grid : Component
 
         int columns = PerRow > 0 ? Math.Min(PerRow, count) : count;
         int cell = 0;
+
         foreach (var child in Self.ChildList)
         {
             if (child.Active)
@@ -33,6 +34,7 @@ public sealed class Grid : Component
                 int row = cell / columns;
                 int column = cell % columns;
                 float middleColumn = (columns - 1) / 2f;
+
                 child.Position = new Vector3((column - middleColumn) * CellWidth, -row * CellHeight, child.Position.Z);
                 cell++;
             }

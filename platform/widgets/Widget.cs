@@ -109,6 +109,7 @@ public abstract class Widget : Component
 
     private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 
+    /// <summary>Returns the center of the image, relative to one of its corners, edges or the center itself.</summary>
     Vector2 GetCenter(Pivot anchor)
     {
         float x = anchor switch

@@ -106,8 +106,10 @@ sealed class GameWindow : Game
         int titleBar = OperatingSystem.IsLinux() ? TitleBarHeight : 0;
         int freeWidth = usableArea.Width - width;
         int freeHeight = usableArea.Height - height;
+
         int spaceAbove = Math.Max(0, freeHeight * 2 / 3 - titleBar);
         Window.Position = new Point(usableArea.X + freeWidth / 2, usableArea.Y + spaceAbove);
+
         graphics.ApplyChanges();
     }
 

@@ -15,6 +15,18 @@ static unsafe class MotionController
     /// <summary>Returns the acceleration including gravity, in g, or null if there is no controller.</summary>
     internal static Vector3? Read()
     {
+        UpdateController();
+        if (controller == 0)
+            return null;
+
+        float* force = stackalloc float[3];
+        bool hasFailed = Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, count: 3) != 0;
+        return hasFailed ? null : new Vector3(force[0], force[1], force[2]) / EarthGravity;
+    }
+
+    /// <summary>Closes the controller if it has been disconnected. Periodically looks for another one.</summary>
+    static void UpdateController()
+    {
         if (controller != 0 && Sdl.IsControllerAttached(controller) == 0)
         {
             Sdl.CloseController(controller);
@@ -26,11 +38,6 @@ static unsafe class MotionController
             nextSearchFrame = Clock.Frame + FramesBetweenSearches;
             controller = OpenFirstWithSensor();
         }
-
-        float* force = stackalloc float[3];
-        if (controller == 0 || Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, count: 3) != 0)
-            return null;
-        return new Vector3(force[0], force[1], force[2]) / EarthGravity;
     }
 
     static nint OpenFirstWithSensor()

@@ -119,6 +119,7 @@ static unsafe class WindowInput
             case Sdl.MouseMotion:
                 Input.Enqueue(new InputEvent(InputKind.Move, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
+
             case Sdl.MouseButtonDown when sdlEvent->MouseButton == LeftButton:
                 if (GameArea.Contains(sdlEvent->X, sdlEvent->Y))
                     Input.Enqueue(new InputEvent(InputKind.Press, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
@@ -141,6 +142,7 @@ static unsafe class WindowInput
             case Sdl.KeyDown or Sdl.KeyUp when FindKey(sdlEvent->KeyCode, sdlEvent->Scancode) is var key and not Key.None:
                 Input.Enqueue(new InputEvent(GetKeyEventKind(sdlEvent), Key: key));
                 break;
+
             case Sdl.TextInput:
                 Input.Enqueue(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)sdlEvent->Text) ?? ""));
                 break;
@@ -156,6 +158,7 @@ static unsafe class WindowInput
                 Input.Enqueue(new InputEvent(InputKind.Cancel));
                 Input.Enqueue(new InputEvent(InputKind.Commit));
                 break;
+
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
                 // On Windows, turning off the input method has no effect until the window has focus, so do it again.
                 Sdl.StopTextInput();
@@ -228,6 +231,7 @@ static unsafe class WindowInput
             [42] = Key.Backspace,
             [43] = Key.Tab,
             [44] = Key.Space,
+
             [74] = Key.Home,
             [75] = Key.PageUp,
             [76] = Key.Delete,
@@ -237,16 +241,19 @@ static unsafe class WindowInput
             [80] = Key.Left,
             [81] = Key.Down,
             [82] = Key.Up,
-            [88] = Key.KeypadEnter,
-            [98] = Key.Keypad0,
             [101] = Key.Menu,
+
+            // The 0 comes after the 9 on the keyboard, so it isn't part of the ranges below.
+            [39] = Key.Digit0,
+            [98] = Key.Keypad0,
+            [88] = Key.KeypadEnter,
+
             [224] = Key.LeftControl,
             [225] = Key.LeftShift,
             [226] = Key.LeftAlt,
             [228] = Key.RightControl,
             [229] = Key.RightShift,
             [230] = Key.RightAlt,
-            [39] = Key.Digit0,
         };
 
         if (OperatingSystem.IsMacOS())
@@ -256,10 +263,10 @@ static unsafe class WindowInput
             keys[231] = Key.RightControl;
         }
 
-        AddRange(keys, 4, Key.A, 26);
-        AddRange(keys, 30, Key.Digit1, 9);
-        AddRange(keys, 58, Key.F1, 12);
-        AddRange(keys, 89, Key.Keypad1, 9);
+        AddRange(keys, scancode: 4, first: Key.A, count: 26);
+        AddRange(keys, scancode: 30, first: Key.Digit1, count: 9);
+        AddRange(keys, scancode: 58, first: Key.F1, count: 12);
+        AddRange(keys, scancode: 89, first: Key.Keypad1, count: 9);
 
         return keys;
     }
