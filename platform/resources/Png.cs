@@ -13,7 +13,8 @@ namespace Platform;
 sealed class Png
 {
     // Byte offsets in the file.
-    const int WidthOffset = 16, HeightOffset = 20, BitDepthOffset = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
+    const int WidthOffset = 16, HeightOffset = 20;
+    const int BitDepthOffset = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
 
     // Color types.
     const int Grayscale = 0, Rgb = 2, Indexed = 3, GrayscaleAlpha = 4, Rgba = 6;
