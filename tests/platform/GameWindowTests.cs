@@ -13,6 +13,8 @@ public class GameWindowTests
 
             Assert.Equal(size, inWideWindow.Height);
             Assert.Equal(size, inTallWindow.Width);
+
+            // If the area were taller than the image, some rows at its end would stay black.
             Assert.All([inWideWindow, inTallWindow], static area => Assert.True(
                 area.Height * Screen.Width <= area.Width * Screen.Height, $"{area} has too many rows"));
         }
