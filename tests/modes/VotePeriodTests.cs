@@ -29,57 +29,99 @@ public sealed class VotePeriodTests : IDisposable
     }
 
     [Fact]
-    public void Candidates_are_in_display_order_and_have_no_votes_before_the_opening() => Assert.Equal(
-        [("", "C", "現在の投票数　0票"), ("", "B", "現在の投票数　0票"), ("", "A", "現在の投票数　0票")],
-        OpenVote(TimeRangeT.Announce).Select(GetTexts));
+    public void Candidates_are_in_display_order_and_have_no_votes_before_the_opening()
+    {
+        VoteRow[] rows = OpenVote(TimeRangeT.Announce);
+
+        AssertRow(rows[0], rank: "", "C", "現在の投票数　0票");
+        AssertRow(rows[1], rank: "", "B", "現在の投票数　0票");
+        AssertRow(rows[2], rank: "", "A", "現在の投票数　0票");
+    }
 
     [Theory]
     [InlineData(TimeRangeT.Open)]
     [InlineData(TimeRangeT.Close)]
-    public void Candidates_are_ranked_by_votes_and_share_a_rank_if_tied(TimeRangeT phase) => Assert.Equal(
-        [("1位", "B", "現在の投票数　30,000,000票"), ("1位", "A", "現在の投票数　30,000,000票"), ("3位", "C", "現在の投票数　12,000,000票")],
-        OpenVote(phase).Select(GetTexts));
+    public void Candidates_are_ranked_by_votes_and_share_a_rank_if_tied(TimeRangeT phase)
+    {
+        VoteRow[] rows = OpenVote(phase);
+
+        AssertRow(rows[0], "1位", "B", "現在の投票数　30,000,000票");
+        AssertRow(rows[1], "1位", "A", "現在の投票数　30,000,000票");
+        AssertRow(rows[2], "3位", "C", "現在の投票数　12,000,000票");
+    }
 
     [Fact]
-    public void Only_the_players_own_votes_are_shown_while_the_standings_are_hidden() => Assert.Equal(
-        [("", "A", "あなたの投票数　3票"), ("", "C", "あなたの投票数　0票"), ("", "B", "あなたの投票数　0票")],
-        OpenVote(TimeRangeT.Hide).Select(GetTexts));
+    public void Only_the_players_own_votes_are_shown_while_the_standings_are_hidden()
+    {
+        VoteRow[] rows = OpenVote(TimeRangeT.Hide);
+
+        AssertRow(rows[0], rank: "", "A", "あなたの投票数　3票");
+        AssertRow(rows[1], rank: "", "C", "あなたの投票数　0票");
+        AssertRow(rows[2], rank: "", "B", "あなたの投票数　0票");
+    }
 
     [Fact]
     public void Bars_are_proportional_to_the_votes()
     {
         const int MaxWidth = 228;
-        Assert.Equal([MaxWidth, MaxWidth, MaxWidth * 12 / 30], OpenVote(TimeRangeT.Open).Select(static row => row.Bar.Width));
+
+        VoteRow[] rows = OpenVote(TimeRangeT.Open);
+
+        Assert.Equal([MaxWidth, MaxWidth, MaxWidth * 12 / 30], rows.Select(static row => row.Bar.Width));
     }
 
-    static (string Rank, string Name, string Count) GetTexts(VoteRow row) => (row.Rank.Text, row.Name.Text, row.Count.Text);
+    static void AssertRow(VoteRow row, string rank, string name, string count)
+    {
+        Assert.Equal(name, row.Name.Text);
+        Assert.Equal(rank, row.Rank.Text);
+        Assert.Equal(count, row.Count.Text);
+    }
 
-    /// <summary>Opens the screen of a vote whose next phase begins in four days. Returns the rows of the list.</summary>
+    /// <summary>Opens the screen in the given phase, which ends in four days. Returns the rows of the list.</summary>
     VoteRow[] OpenVote(TimeRangeT phase)
     {
-        // The votes from an earlier vote must be ignored.
-        using var server = TestDevice.LogIn(static _ => """
-            {"time":1775012400,"voteStatus":[{"voteId":"vote","candidateId":"a","voteCount":3}],"candidateStatus":[
-            {"voteId":"earlier","candidateId":"c","totalCount":99},
-            {"voteId":"vote","candidateId":"a","totalCount":30000000},
-            {"voteId":"vote","candidateId":"c","totalCount":12000000},
-            {"voteId":"vote","candidateId":"b","totalCount":30000000}]}
-            """);
-        const string Passed = "2026-04-01 12:00:00", InFourDays = "2026-04-05 13:00:00";
-        TimeRangeT[] phases = [TimeRangeT.Announce, TimeRangeT.Open, TimeRangeT.Hide, TimeRangeT.Close];
-        string[] starts = [.. phases.Select((_, i) => i <= Array.IndexOf(phases, phase) ? Passed : InFourDays)];
         MasterTables.Load(new()
         {
             masterVote =
             [
-                new() { id = "vote", announce_at = starts[0], open_at = starts[1], hide_at = starts[2], close_at = starts[3], end_at = InFourDays },
+                new()
+                {
+                    id = "vote", announce_at = GetStart(TimeRangeT.Announce), open_at = GetStart(TimeRangeT.Open),
+                    hide_at = GetStart(TimeRangeT.Hide), close_at = GetStart(TimeRangeT.Close), end_at = GetStart(TimeRangeT.End),
+                },
             ],
-            masterVoteCandidate = [.. ((string[])["a", "b", "c"]).Select(static (id, i) =>
-                new MasterVoteCandidate { id = id, vote_id = "vote", name = id.ToUpperInvariant(), display_order = i })],
+            masterVoteCandidate =
+            [
+                new() { id = "a", vote_id = "vote", name = "A", display_order = 1 },
+                new() { id = "b", vote_id = "vote", name = "B", display_order = 2 },
+                new() { id = "c", vote_id = "vote", name = "C", display_order = 3 },
+            ],
         });
+        var status = new ResponseVoteStatus
+        {
+            voteStatus = [new() { voteId = "vote", candidateId = "a", voteCount = 3 }],
+            candidateStatus =
+            [
+                // This is from an earlier vote and must be ignored.
+                new() { voteId = "earlier", candidateId = "c", totalCount = 99 },
+                new() { voteId = "vote", candidateId = "a", totalCount = 30_000_000 },
+                new() { voteId = "vote", candidateId = "c", totalCount = 12_000_000 },
+                new() { voteId = "vote", candidateId = "b", totalCount = 30_000_000 },
+            ],
+        };
+        using var server = TestDevice.LogIn(_ => RecordJson.WriteText(status));
 
         Scenes.Load("Vote");
         device.Host.RunUntil(static () => StartupGame.CanTap("BackButton"));
         return [.. SceneObject.Find<VoteMain>().EntryListRoot.Children.Select(static row => row.Get<VoteRow>())];
+
+        string GetStart(TimeRangeT otherPhase)
+        {
+            // In chronological order, unlike the enum.
+            TimeRangeT[] phases = [TimeRangeT.Announce, TimeRangeT.Open, TimeRangeT.Hide, TimeRangeT.Close, TimeRangeT.End];
+            bool hasStarted = Array.IndexOf(phases, otherPhase) <= Array.IndexOf(phases, phase);
+            // The device's clock starts at noon on April 1.
+            return hasStarted ? "2026-04-01 12:00:00" : "2026-04-05 13:00:00";
+        }
     }
 }
