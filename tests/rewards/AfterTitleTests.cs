@@ -1,0 +1,115 @@
+using net;
+using Velmira.Server;
+using Velmira.Tests.Startup;
+
+namespace Velmira.Tests.Rewards;
+
+/// <summary>Tests the screens between the title and home: login bonuses, friends, news, missions and promotions.</summary>
+public sealed class AfterTitleTests : ExistingPlayerTests
+{
+    [Fact]
+    public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
+    {
+        OpenLoginBonus();
+
+        int bonusCount = game.Server.GetState(player).Presents.Count;
+        for (int i = 0; i < bonusCount; i++)
+        {
+            string dialog = CloseBonus();
+            Assert.Contains("プレゼントボックス", dialog);
+        }
+
+        game.WaitForScene("FriendSelect");
+        game.Host.TapButtonsUntilScene("News", "Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton");
+
+        game.WaitForScene("News");
+        game.Tap("OkButton");
+
+        game.WaitForScene("MissionPanel");
+        game.Host.TapButtonsUntilScene("Home", "Receive/Ok", "BackButton");
+    }
+
+    /// <summary>The counter starts with 連続 ("in a row") only if the player hasn't missed a day.</summary>
+    [Theory]
+    [InlineData(1, "連続4日目")]
+    [InlineData(3, "4日目")]
+    public void Limited_bonus_continues_after_missed_days(int daysSinceLastLogin, string expectedCounter)
+    {
+        const string LimitedBonus = "lgb_2_0001";
+        int today = JapanTime.GetDay(game.Server.Clock.Now.ToUnixTimeSeconds());
+        game.Server.ChangeState(player, state =>
+        {
+            state.LoginDay = today - daysSinceLastLogin;
+            state.SerialLogins = 3;
+            state.LoginBonusDays[LimitedBonus] = 3;
+            state.NewLoginBonuses = [];
+        });
+
+        OpenLoginBonus();
+        // The daily bonus comes before the limited one.
+        CloseBonus();
+        game.Tap("Button_OK");
+
+        Assert.Equal(expectedCounter, game.Host.Text("LoginCount2"));
+    }
+
+    [Fact]
+    public void Player_without_beginner_missions_sees_promotions_instead_of_missions()
+    {
+        game.Server.ChangeState(player, state =>
+        {
+            var missions = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission;
+            foreach (var mission in missions.Where(static row => row.mission_type == MissionType.Beginner))
+                state.MissionsReceived.Add(mission.id);
+        });
+        OpenHome();
+
+        MissionPanelMain.FromTitle = true;
+        OpenAsAfterTitle("MissionPanel");
+
+        game.WaitForScene("Advertise");
+    }
+
+    [Fact]
+    public void Player_can_skip_promotions_for_the_rest_of_the_day()
+    {
+        OpenHome();
+        OpenAsAfterTitle("Advertise");
+        game.WaitForScene("Advertise");
+
+        game.Tap("ReadSkip");
+        game.Host.TapButtonsUntilScene("Home", "NextButton");
+        game.WaitForScene("Home");
+
+        OpenAsAfterTitle("Advertise");
+        game.WaitForScene("Home");
+    }
+
+    void OpenLoginBonus()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntil(static () => Scenes.Active == "LoginBonus");
+    }
+
+    /// <summary>Confirms a login bonus, then the dialog with the reward. Returns the text of the dialog.</summary>
+    string CloseBonus()
+    {
+        game.Tap("Button_OK");
+        return game.AnswerDialog("Ok");
+    }
+
+    void OpenHome()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
+    }
+
+    /// <summary>Opens a screen without the header and footer, as after the title.</summary>
+    static void OpenAsAfterTitle(string scene)
+    {
+        Bars.Close();
+        NullScene.MoveNextRootScene(scene);
+    }
+}

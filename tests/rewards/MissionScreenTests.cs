@@ -1,0 +1,129 @@
+using net;
+using Velmira.Server;
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Rewards;
+
+/// <summary>
+/// Tests the mission screen. When it opens, it claims the rewards of all cleared missions. The player only has to close
+/// a dialog for each one.
+/// </summary>
+public class MissionScreenTests
+{
+    [Fact]
+    public void Rewards_of_cleared_missions_are_claimed_automatically()
+    {
+        using var game = new HomeGame(ClearMissionsInAllTabs);
+        int oldPresents = game.ServerState.Presents.Count;
+        int clearedMissions = HomeGame.User.MissionInfo.Count(static mission => mission.state == MissionState.Cleared);
+
+        OpenMissions(game);
+        int closedDialogs = CloseRewardDialogs(game);
+
+        Assert.Equal(clearedMissions, closedDialogs);
+        Assert.Equal(oldPresents + clearedMissions, game.ServerState.Presents.Count);
+        Assert.DoesNotContain(HomeGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
+        var clearedRecord = game.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>();
+        Assert.True(clearedRecord.Ribbon.Self.Active, "The claimed mission should have a ribbon.");
+    }
+
+    [Fact]
+    public void Mission_tabs_work_after_the_rewards_are_claimed()
+    {
+        using var game = new HomeGame(ClearMissionsInAllTabs);
+        OpenMissions(game);
+        CloseRewardDialogs(game);
+
+        game.Tap("TabDaily");
+        Assert.True(game.Host.Get("TabDaily/Frame").Active, "The daily tab should be selected.");
+
+        game.Tap("TabBeginner");
+        Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The tab should show its first picture again.");
+
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
+    }
+
+    [Fact]
+    public void Mission_list_scrolls_until_the_last_row_is_at_the_bottom()
+    {
+        using var game = new HomeGame();
+        OpenMissions(game);
+        var list = game.Host.Get("RecordList").Get<MissionList>();
+        int lastRow = list.Grid.Self.ChildCount - 1;
+
+        list.ScrollTo(lastRow);
+
+        float viewBottom = list.View.Self.Position.Y - (list.View.Area.Height / 2);
+        float lastRowCenter = list.Grid.Self.Position.Y - (lastRow * list.Grid.CellHeight);
+        Assert.Equal(lastRowCenter - (list.Grid.CellHeight / 2), viewBottom, tolerance: 1f);
+    }
+
+    [Fact]
+    public void Missions_open_at_the_picture_with_a_cleared_mission()
+    {
+        const string DailyLogin = "mis_1_0001";
+        // This clears a beginner mission. After its reward, the daily tab opens for the login.
+        using var game = new HomeGame(static state => state.Done[MissionCondition.Lessons] = 1);
+        // Each picture has nine missions, so the tenth daily mission adds a second picture. The login is the last one.
+        var missions = WebMasterData.Instance.Master.masterMission;
+        missions.Find(static row => row.id == DailyLogin)!.display_order = 0;
+        missions.Add(new() { id = "tenth", mission_type = MissionType.Daily, display_order = 1, name = "", description = "", item_id = ItemIds.Stones });
+
+        OpenMissions(game);
+        Assert.Equal(2, CloseRewardDialogs(game));
+
+        Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown, "The second picture should be open.");
+        // This is the sound for moving from one picture to the next.
+        Assert.DoesNotContain("SE_NEXT", game.Host.PlayedClips);
+    }
+
+    /// <summary>Daily missions are reset at midnight, even if the game still shows them as cleared.</summary>
+    [Fact]
+    public void Expired_daily_missions_are_not_shown_as_received()
+    {
+        using var game = new HomeGame();
+        Assert.Contains(HomeGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
+
+        game.Now = game.Now.AddDays(1);
+        OpenMissions(game);
+
+        Assert.Equal(0, CloseRewardDialogs(game));
+    }
+
+    static void ClearMissionsInAllTabs(PlayerState state)
+    {
+        foreach (var condition in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
+        {
+            state.Done[condition] = 10;
+            state.DoneToday[condition] = 10;
+        }
+
+        // This clears the first mission in the records tab.
+        state.Done[MissionCondition.StagesCleared] = 30;
+    }
+
+    static void OpenMissions(HomeGame game)
+    {
+        MissionPanelMain.FromTitle = false;
+        game.Open("MissionPanel");
+    }
+
+    /// <summary>Closes the dialogs for all claimed rewards. Returns how many there were.</summary>
+    static int CloseRewardDialogs(HomeGame game)
+    {
+        for (int closedDialogs = 0; ; closedDialogs++)
+        {
+            game.Host.RunUntil(static () => HomeGame.CanTap("Receive/Ok") || AreAllRewardsClaimed());
+            if (AreAllRewardsClaimed())
+                return closedDialogs;
+
+            game.Host.Tap("Receive/Ok");
+            // The dialog closes after a tenth of a second.
+            game.Host.RunFrames(10);
+        }
+
+        // The footer stays disabled until the last reward has been claimed.
+        static bool AreAllRewardsClaimed() => HomeGame.CanTap("Frame/Buttons/Team");
+    }
+}

@@ -1,0 +1,105 @@
+using Velmira.Tests.Home;
+
+namespace Velmira.Tests.Rewards;
+
+/// <summary>Tests that the player gets the stamina for a video ad exactly once, even if the connection fails.</summary>
+public class VideoAdRewardTests
+{
+    const string RewardRequest = "recover_stamina";
+
+    static string PendingCode => UserPrefs.Instance.UnacquiredReward.AdsCode;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Reward_lost_in_a_connection_error_is_credited_after_a_restart(bool requestArrives)
+    {
+        using var game = new HomeGame();
+        int oldStamina = HomeGame.User.Resource.stamina;
+        game.Proxy.Fault = new NetworkFault(RewardRequest, ReachesServer: requestArrives);
+        WatchAd(game);
+        game.Host.RunUntil(CommonDialog.Instance.IsOpen, description: "the connection error is shown");
+        game.Proxy.Fault = null;
+
+        RestartAndClaimReward(game);
+
+        AssertRewardIsCreditedOnce(oldStamina);
+    }
+
+    [Fact]
+    public void Reward_is_credited_after_a_restart_if_the_player_quits_before_it_arrives()
+    {
+        using var game = new HomeGame();
+        int oldStamina = HomeGame.User.Resource.stamina;
+        WatchAd(game);
+
+        RestartAndClaimReward(game);
+
+        AssertRewardIsCreditedOnce(oldStamina);
+    }
+
+    /// <summary>
+    /// The "Retry" button sends the same request again, but closing the dialog sends a new one. The player must not get
+    /// a second reward for the new request.
+    /// </summary>
+    [Fact]
+    public void Closing_the_error_after_an_ad_retries_and_gives_one_reward()
+    {
+        using var game = new HomeGame();
+        int oldStamina = HomeGame.User.Resource.stamina;
+        game.Proxy.Fault = new NetworkFault(RewardRequest, ReachesServer: true);
+        WatchAd(game);
+
+        game.AnswerDialog("Retry");
+        game.Host.RunUntil(CommonDialog.Instance.IsOpen, description: "the connection error is shown again");
+        game.Tap("Window/GeneralClose");
+        game.Proxy.Fault = null;
+        game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
+        CloseThanks(game);
+
+        AssertRewardIsCreditedOnce(oldStamina);
+        var differentRequests = game.Proxy.Requests.Where(static request => request.Path.EndsWith(RewardRequest)).Distinct();
+        Assert.Equal(2, differentRequests.Count());
+    }
+
+    /// <summary>Watches an ad until the game has saved the code for its reward.</summary>
+    static void WatchAd(HomeGame game)
+    {
+        Device.Ads = new InstantAds();
+        SceneObject.Find<AdsManager>().ShowStaminaAd();
+        game.AnswerDialog("Yes");
+        game.Host.RunUntil(static () => PendingCode != "", description: "the code for the reward is saved");
+    }
+
+    static void RestartAndClaimReward(HomeGame game)
+    {
+        string code = PendingCode;
+        game.Restart();
+        Assert.Equal(code, PendingCode);
+
+        // The home screen announces the pending reward.
+        game.AnswerDialog("Ok");
+        CloseThanks(game);
+    }
+
+    static void CloseThanks(HomeGame game) => Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
+
+    static void AssertRewardIsCreditedOnce(int oldStamina)
+    {
+        Assert.Equal(oldStamina + (HomeGame.User.StaminaMax / 2), HomeGame.User.Resource.stamina);
+        Assert.Equal(1, HomeGame.User.adsCount);
+        Assert.Equal("", PendingCode);
+    }
+
+    /// <summary>Reports each ad as watched to the end, without showing it.</summary>
+    sealed class InstantAds : IAds
+    {
+        public bool IsReady => true;
+
+        public void SetUp(string id, bool isTest)
+        {
+        }
+
+        public void Show(Action<int> callback) => callback(AdResult.Completed);
+    }
+}
