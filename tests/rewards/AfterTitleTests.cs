@@ -10,13 +10,14 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     [Fact]
     public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
     {
+        const string PresentBox = "プレゼントボックス";
         OpenLoginBonus();
 
         int bonusCount = game.Server.GetState(player).Presents.Count;
         for (int i = 0; i < bonusCount; i++)
         {
             string dialog = CloseBonus();
-            Assert.Contains("プレゼントボックス", dialog);
+            Assert.Contains(PresentBox, dialog);
         }
 
         game.WaitForScene("FriendSelect");

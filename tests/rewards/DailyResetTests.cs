@@ -9,47 +9,64 @@ public sealed class DailyResetTests : ServerTests
     /// <summary>Login bonuses with a reward for each of seven logins.</summary>
     const string DailyBonus = "lgb_1_0001", WelcomeBonus = "lgb_2_0001";
 
-    const int RewardsPerBonus = 7;
-
     readonly DateTimeOffset firstDay;
 
     public DailyResetTests() => firstDay = server.Clock.Now;
 
     [Fact]
-    public void Missed_day_restarts_the_login_streak_but_not_the_bonuses()
+    public void Login_streak_grows_until_the_player_misses_a_day()
     {
-        Assert.Equal(1, OpenHomeOnDay(1).serialLoginCount);
-        Assert.Equal(2, OpenHomeOnDay(2).serialLoginCount);
+        for (int day = 1; day <= 10; day++)
+            Assert.Equal(day, OpenHomeOnDay(day).serialLoginCount);
+
+        Assert.Equal(1, OpenHomeOnDay(12).serialLoginCount);
+    }
+
+    [Fact]
+    public void Bonuses_continue_after_a_missed_day()
+    {
+        OpenHomeOnDay(1);
+        OpenHomeOnDay(2);
 
         ResponseUserHome home = OpenHomeOnDay(4);
 
-        Assert.Equal(1, home.serialLoginCount);
         Assert.Equal(3, GetRewardNumber(home, DailyBonus));
         Assert.Equal(3, GetRewardNumber(home, WelcomeBonus));
     }
 
     [Fact]
-    public void Daily_bonus_restarts_after_its_last_reward_but_the_welcome_bonus_ends()
+    public void Daily_bonus_restarts_after_seven_logins_but_the_welcome_bonus_ends()
     {
-        const string WelcomePromotion = "adv_0001";
-        for (int day = 1; day <= RewardsPerBonus; day++)
+        for (int day = 1; day <= 7; day++)
         {
-            Assert.Contains(WelcomePromotion, client.GetProfile().advertisementIds);
             ResponseUserHome home = OpenHomeOnDay(day);
             Assert.Equal(day, GetRewardNumber(home, DailyBonus));
             Assert.Equal(day, GetRewardNumber(home, WelcomeBonus));
         }
 
-        ResponseUserHome nextHome = OpenHomeOnDay(RewardsPerBonus + 1);
+        ResponseUserHome homeOnEighthDay = OpenHomeOnDay(8);
 
-        Assert.Equal(1, GetRewardNumber(nextHome, DailyBonus));
-        Assert.Null(GetRewardNumber(nextHome, WelcomeBonus));
-        Assert.DoesNotContain(WelcomePromotion, client.GetProfile().advertisementIds);
+        Assert.Equal(1, GetRewardNumber(homeOnEighthDay, DailyBonus));
+        Assert.Null(GetRewardNumber(homeOnEighthDay, WelcomeBonus));
     }
 
     [Fact]
-    public void Correcting_a_fast_clock_does_not_repeat_a_bonus()
+    public void Welcome_bonus_is_promoted_until_its_last_reward()
     {
+        const string Promotion = "adv_0001";
+        for (int day = 1; day <= 7; day++)
+        {
+            Assert.Contains(Promotion, client.GetProfile().advertisementIds);
+            OpenHomeOnDay(day);
+        }
+
+        Assert.DoesNotContain(Promotion, client.GetProfile().advertisementIds);
+    }
+
+    [Fact]
+    public void Setting_the_clock_back_does_not_repeat_a_bonus()
+    {
+        Assert.NotEmpty(OpenHomeOnDay(1).loginBonus);
         Assert.NotEmpty(OpenHomeOnDay(2).loginBonus);
 
         Assert.Empty(OpenHomeOnDay(1).loginBonus);
@@ -83,16 +100,17 @@ public sealed class DailyResetTests : ServerTests
         int maxStamina = GetMasterData().masterUserRank[0].stamina;
         string code = StartAd();
 
-        Assert.Equal(OldStamina + maxStamina / 2, ClaimAdReward(code).resource.stamina);
-
+        ResponseAdvertisementRecoverStamina first = ClaimAdReward(code);
         // The game sends the same code again if it has missed the response.
-        ResponseAdvertisementRecoverStamina repeated = ClaimAdReward(code);
-        Assert.Equal(OldStamina + maxStamina / 2, repeated.resource.stamina);
-        Assert.Equal(1, repeated.adsCount);
+        ResponseAdvertisementRecoverStamina second = ClaimAdReward(code);
+
+        int expectedStamina = OldStamina + (maxStamina / 2);
+        Assert.Equal((expectedStamina, 1), (first.resource.stamina, first.adsCount));
+        Assert.Equal((expectedStamina, 1), (second.resource.stamina, second.adsCount));
     }
 
     [Fact]
-    public void Unknown_video_ad_code_is_refused() =>
+    public void Unknown_video_ad_code_is_rejected() =>
         Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestAdvertisementRecoverStamina { adsCode = "unknown" }));
 
     [Fact]

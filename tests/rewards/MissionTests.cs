@@ -6,7 +6,7 @@ namespace Velmira.Tests.Rewards;
 public class MissionTests
 {
     [Fact]
-    public void Mission_reward_card_has_the_level_and_luck_from_the_table()
+    public void Mission_reward_card_has_the_level_and_luck_from_the_master_data()
     {
         using var fixture = new PlayerFixture();
         Player player = fixture.Player;

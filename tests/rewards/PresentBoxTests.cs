@@ -75,7 +75,7 @@ public class PresentBoxTests
         // The single drink fits, so there's room for two more.
         Assert.Equal("テンションドリンク", CloseReceivedDialog(game));
         Assert.Equal("テンションドリンク×2", CloseReceivedDialog(game));
-        Assert.Contains("もちもの", game.AnswerDialog("Ok"));
+        Assert.Equal(GetMessage(MessageId.InventoryFullBody), game.AnswerDialog("Ok"));
         Assert.Equal(LargePresent - 2, Assert.Single(game.ServerState.Presents).count);
     }
 
@@ -136,7 +136,7 @@ public class PresentBoxTests
         OpenPresentBox(game, [CreatePresent(ItemIds.Coins)]);
 
         game.Tap("MasseReceiveButton");
-        CloseReceivedDialog(game);
+        Assert.Equal(GetMessage(MessageId.ReceivedBody), game.AnswerDialog("Ok"));
 
         while (!CommonDialog.Instance.IsOpen())
         {
@@ -144,9 +144,11 @@ public class PresentBoxTests
             game.Host.RunFrames();
         }
 
-        Assert.Contains("からっぽ", game.AnswerDialog("Ok"));
+        Assert.Equal(GetMessage(MessageId.NoPresentsBody), game.AnswerDialog("Ok"));
         game.WaitForScene("Home");
     }
+
+    static string GetMessage(int id) => WebMasterData.Instance.GetMessage(id);
 
     static PresentInfo CreatePresent(string itemId, int itemType = ItemKind.Item, int count = 1, long expireTime = 0) =>
         new() { itemId = itemId, itemType = itemType, count = count, expireTime = expireTime, title = "", message = "", conditionId = "" };

@@ -1,5 +1,3 @@
-using Velmira.Tests.Startup;
-
 namespace Velmira.Tests.Rewards;
 
 /// <summary>
@@ -18,8 +16,10 @@ public sealed class SampleTests
             Assert.Single(tab.Complete);
         });
 
-        CloseRewardsAndLeave(host);
+        // The back button has no effect until all rewards have been received.
+        host.TapButtonsUntilScene("Home", "Receive/Ok", "CompleteReward/Ok", "BackButton");
 
+        // Clear means that the reward hasn't been received.
         var missions = tabs.SelectMany(static tab => tab.Panel[0].Cell.Concat(tab.Complete));
         Assert.DoesNotContain(missions, static mission => mission.State == MissionPanelData.StateT.Clear);
     }
@@ -32,21 +32,10 @@ public sealed class SampleTests
         var rows = SceneObject.Find<NewsMain>().BannerGrid.Self.GetAll<NewsRow>(includeHidden: true);
 
         Assert.Equal(7, rows.Length);
-        Assert.Equal(rows[0], Assert.Single(rows, static row => row.New.Active));
+        var newRow = Assert.Single(rows, static row => row.New.Active);
+        Assert.Same(rows[0], newRow);
         // Months, days and hours have no leading zeros.
         Assert.Equal("2016/6/2 16:49", rows[0].Date.Text);
         Assert.Equal("2016/3/25 6:09", rows[^1].Date.Text);
-    }
-
-    /// <summary>Closes all reward dialogs. The back button has no effect before that.</summary>
-    static void CloseRewardsAndLeave(TestHost host)
-    {
-        for (int i = 0; Scenes.Active != "Home"; i++)
-        {
-            Assert.True(i < 1000, "The missions cannot be left.");
-            if (Array.Find(["Receive/Ok", "CompleteReward/Ok", "BackButton"], StartupGame.CanTap) is { } button)
-                host.Tap(button);
-            host.RunFrames(15);
-        }
     }
 }

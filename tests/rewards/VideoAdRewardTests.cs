@@ -20,10 +20,13 @@ public class VideoAdRewardTests
         WatchAd(game);
         game.Host.RunUntil(CommonDialog.Instance.IsOpen, description: "the connection error is shown");
         game.Proxy.Fault = null;
+        string code = PendingCode;
 
-        RestartAndClaimReward(game);
+        game.Restart();
+        Assert.Equal(code, PendingCode);
 
-        AssertRewardIsCreditedOnce(oldStamina);
+        ConfirmPendingReward(game);
+        AssertStaminaIsCreditedOnce(game, oldStamina);
     }
 
     [Fact]
@@ -32,10 +35,13 @@ public class VideoAdRewardTests
         using var game = new HomeGame();
         int oldStamina = HomeGame.User.Resource.stamina;
         WatchAd(game);
+        string code = PendingCode;
 
-        RestartAndClaimReward(game);
+        game.Restart();
+        Assert.Equal(code, PendingCode);
 
-        AssertRewardIsCreditedOnce(oldStamina);
+        ConfirmPendingReward(game);
+        AssertStaminaIsCreditedOnce(game, oldStamina);
     }
 
     /// <summary>
@@ -55,9 +61,8 @@ public class VideoAdRewardTests
         game.Tap("Window/GeneralClose");
         game.Proxy.Fault = null;
         game.Host.RunUntil(static () => !CommonDialog.Instance.IsOpen());
-        CloseThanks(game);
 
-        AssertRewardIsCreditedOnce(oldStamina);
+        AssertStaminaIsCreditedOnce(game, oldStamina);
         var differentRequests = game.Proxy.Requests.Where(static request => request.Path.EndsWith(RewardRequest)).Distinct();
         Assert.Equal(2, differentRequests.Count());
     }
@@ -71,22 +76,15 @@ public class VideoAdRewardTests
         game.Host.RunUntil(static () => PendingCode != "", description: "the code for the reward is saved");
     }
 
-    static void RestartAndClaimReward(HomeGame game)
+    /// <summary>Closes the dialog in which the home screen announces the pending reward.</summary>
+    static void ConfirmPendingReward(HomeGame game) => game.AnswerDialog("Ok");
+
+    static void AssertStaminaIsCreditedOnce(HomeGame game, int oldStamina)
     {
-        string code = PendingCode;
-        game.Restart();
-        Assert.Equal(code, PendingCode);
-
-        // The home screen announces the pending reward.
-        game.AnswerDialog("Ok");
-        CloseThanks(game);
-    }
-
-    static void CloseThanks(HomeGame game) => Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
-
-    static void AssertRewardIsCreditedOnce(int oldStamina)
-    {
-        Assert.Equal(oldStamina + (HomeGame.User.StaminaMax / 2), HomeGame.User.Resource.stamina);
+        int reward = HomeGame.User.StaminaMax / 2;
+        string expectedNotice = WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", $"{reward}");
+        Assert.Equal(expectedNotice, game.AnswerDialog("Ok"));
+        Assert.Equal(oldStamina + reward, HomeGame.User.Resource.stamina);
         Assert.Equal(1, HomeGame.User.adsCount);
         Assert.Equal("", PendingCode);
     }

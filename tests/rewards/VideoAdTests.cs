@@ -13,7 +13,7 @@ public sealed class VideoAdTests : IDisposable
     public VideoAdTests()
     {
         DownloadAdContent();
-        Device.Ads.SetUp("", true);
+        Device.Ads.SetUp(id: "", isTest: true);
     }
 
     public void Dispose()
@@ -34,8 +34,7 @@ public sealed class VideoAdTests : IDisposable
 
             var film = SceneObject.Find<Film>();
             shownAds.Add(film.Self.Name);
-            var pictures = film.Self.GetAll<FilmPicture>(includeHidden: true).Where(static picture => picture.Source != "");
-            Assert.All(pictures, static picture => Assert.True(picture.Picture.Texture != null, $"{picture.Source} isn't loaded."));
+            Assert.All(film.Self.GetAll<FilmPicture>(includeHidden: true), static picture => Assert.True(picture.Picture.Texture != null, $"{picture.Source} isn't loaded."));
 
             host.RunUntil(() => result != null, 90, "the ad has ended");
             Assert.Equal(AdResult.Completed, result);
