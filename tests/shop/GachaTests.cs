@@ -26,26 +26,42 @@ public class GachaTests
     public void Drawn_cards_are_shown_one_by_one_and_then_together()
     {
         using var game = OpenMenuInNewGame();
-        var ownedCards = game.ServerState.Cards.Select(static card => card.cardId).ToHashSet();
 
         Draw(game, DrawElevenCards);
         game.Tap("ScreeTouchObj");
         game.Host.RunUntil(() => game.Host.Get("DspCard").IsShown);
+
         game.WaitForScene("GachaResult");
+        Assert.Equal(11, game.Host.Get("CardGrid").ChildCount);
+    }
 
-        var drawnCards = game.ServerState.Cards.TakeLast(11).ToList();
-        var cells = game.Host.Get("CardGrid").Children;
-        Assert.Equal(drawnCards.Count, cells.Length);
-        for (int i = 0; i < cells.Length; i++)
+    [Fact]
+    public void Only_the_first_copy_of_a_card_is_marked_as_new()
+    {
+        using var game = OpenMenuInNewGame();
+        var ownedCards = game.ServerState.Cards.Select(static card => card.cardId).ToHashSet();
+
+        DrawAndSkip(game, DrawElevenCards);
+
+        var drawnCards = game.ServerState.Cards.TakeLast(11);
+        foreach (var (i, card) in drawnCards.Index())
         {
-            bool isNew = ownedCards.Add(drawnCards[i].cardId);
-            Assert.Equal(isNew, cells[i].Get<ResultCard>().New.Active);
+            bool isFirstCopy = ownedCards.Add(card.cardId);
+            Assert.Equal(isFirstCopy, game.Host.Get("CardGrid").Child(i).Get<ResultCard>().New.Active);
         }
+    }
 
+    [Fact]
+    public void Tapping_a_drawn_card_shows_its_details()
+    {
+        using var game = OpenMenuInNewGame();
+        DrawAndSkip(game, DrawElevenCards);
         CloseMissionNotice(game);
+        string firstCard = game.ServerState.Cards[^11].cardId;
+
         game.Tap("CardGrid/CardBase");
         game.Host.RunUntil(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
-        Assert.Equal(WebMasterData.Instance.GetCardName(drawnCards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
+        Assert.Equal(WebMasterData.Instance.GetCardName(firstCard), game.Host.Text("ObjStatusWindow/LabelName"));
 
         game.Tap("Status/RootStatus/ButtonBack");
         game.Tap("ButtonBack");
@@ -53,18 +69,28 @@ public class GachaTests
     }
 
     [Fact]
-    public void Beginners_gacha_can_be_drawn_once_even_with_the_last_stones()
+    public void Player_can_spend_the_last_stones_on_a_draw()
     {
         using var game = new HomeGame();
         SetBalances(game, stones: GetPrice(BeginnersGacha, 11));
         OpenMenu(game);
 
         DrawAndSkip(game, DrawElevenCards);
-        Assert.Equal(0, game.ServerState.Resource.freeJewel);
 
+        Assert.Equal(0, game.ServerState.Resource.freeJewel);
+    }
+
+    [Fact]
+    public void Beginners_gacha_can_be_drawn_only_once()
+    {
+        using var game = OpenMenuInNewGame();
+        Assert.True(GetBanner(game, 0).Eleven.Self.Active);
+
+        DrawAndSkip(game, DrawElevenCards);
         CloseMissionNotice(game);
         game.Tap("ButtonBack");
         game.WaitForScene("GachaMenu");
+
         Assert.False(GetBanner(game, 0).Eleven.Self.Active, "The beginners' gacha still offers eleven cards.");
     }
 
@@ -72,21 +98,29 @@ public class GachaTests
     public void Bonus_presents_are_shown_one_by_one()
     {
         using var game = OpenMenuInNewGame();
-        string ticket = $$"""{"presentId":1,"itemType":{{ItemKind.EventItem}},"itemId":"{{Ticket}}","count":2}""";
-        string card = $$"""{"presentId":2,"itemType":{{ItemKind.Card}},"itemId":"crd_21_0012","count":1}""";
-        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":[{ticket},{card}]"));
+        PresentInfo[] presents =
+        [
+            new() { presentId = 1, itemType = ItemKind.EventItem, itemId = Ticket, count = 2 },
+            new() { presentId = 2, itemType = ItemKind.Card, itemId = "crd_21_0012", count = 1 },
+        ];
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", "\"presents\":" + RecordJson.WriteText(presents)));
 
         DrawAndSkip(game, DrawOneCard);
 
-        foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
+        Assert.Equal("ガチャチケット×2", ClosePresent());
+        Assert.Equal("[ユニット衣装]\nよつは", ClosePresent());
+        game.Host.RunUntil(() => !game.Host.Get("ReceiveRoot").Active, description: "no more presents are shown");
+
+        // Returns the name of the present.
+        string ClosePresent()
         {
             game.Host.RunUntil(() => HomeGame.CanTap("Receive/ButtonOk"));
-            Assert.Equal(name, game.Host.Text("Receive/name"));
+            string name = game.Host.Text("Receive/name");
             game.Tap("Receive/ButtonOk");
-            game.Host.RunFrames(12);
+            // The next present is shown after a tenth of a second.
+            game.Host.RunFrames(10);
+            return name;
         }
-
-        Assert.False(game.Host.Get("ReceiveRoot").Active);
     }
 
     [Fact]
@@ -129,7 +163,7 @@ public class GachaTests
         game.Tap("SkipObj");
         game.WaitForScene("GachaResult");
 
-        AssertDrawCount(1, game, stateBefore);
+        AssertDrawCount(game, stateBefore, expectedDraws: 1);
     }
 
     /// <summary>After a restart, the game doesn't repeat the request.</summary>
@@ -144,22 +178,23 @@ public class GachaTests
 
         game.Restart();
 
-        AssertDrawCount(expectedDraws, game, stateBefore);
+        AssertDrawCount(game, stateBefore, expectedDraws);
     }
 
     /// <summary>The problem arises after the menu has checked the draw, so that only the server notices it.</summary>
     [Theory]
-    [InlineData("the gacha has ended", "このガチャの期間は", "Ok", "GachaMenu")]
-    [InlineData("too few stones", "ダイヤが{0}個", "Shop", "Shop")]
-    [InlineData("too few stones", "ダイヤが{0}個", "Close", "GachaMenu")]
-    [InlineData("the card box is full", "カードボックスが", "Team", "CharaMenu")]
-    public void Rejected_draw_explains_why_and_opens_the_chosen_screen(string problem, string message, string button, string scene)
+    [InlineData("the gacha has ended", MessageId.GachaEndedBody, "Ok", "GachaMenu")]
+    [InlineData("too few stones", MessageId.StonesNeeded, "Shop", "Shop")]
+    [InlineData("too few stones", MessageId.StonesNeeded, "Close", "GachaMenu")]
+    [InlineData("the card box is full", MessageId.BoxFullForDraw, "Team", "CharaMenu")]
+    public void Rejected_draw_explains_why_and_opens_the_chosen_screen(string problem, int expectedMessage, string button, string scene)
     {
         using var game = OpenMenuInNewGame();
         ConfirmRejectedDraw(game, problem);
 
-        Assert.StartsWith(string.Format(message, GetPrice(LimitedGacha, 11)), game.AnswerDialog(button));
+        string text = game.AnswerDialog(button);
 
+        Assert.Equal(GetMessage(expectedMessage).Replace("{0}", $"{GetPrice(LimitedGacha, 11)}"), text);
         game.WaitForScene(scene);
         Assert.Equal(game.ServerState.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
     }
@@ -207,8 +242,9 @@ public class GachaTests
 
         game.Tap("FreeBannerBase/One");
         game.Host.RunUntil(() => game.Host.Get("ShortageText").IsShown);
-        Assert.Equal($"コインが{price:N0}まいひつようです。", game.Host.Text("ShortageText"));
+        Assert.Equal(GetMessage(MessageId.CoinsNeeded).Replace("{0}", $"{price:N0}"), game.Host.Text("ShortageText"));
 
+        // Go back to the menu and open another tab.
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
         Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
@@ -221,7 +257,7 @@ public class GachaTests
 
         game.Tap(DrawOneCard);
 
-        Assert.StartsWith("カードボックスが", game.AnswerDialog("Shop"));
+        Assert.Equal(GetMessage(MessageId.BoxFullForDraw), game.AnswerDialog("Shop"));
         game.WaitForScene("Shop");
         Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
     }
@@ -235,11 +271,11 @@ public class GachaTests
         float centerX = (banner.One.Self.Position.X + banner.Eleven.Self.Position.X) / 2;
         RemoveOfferForOneCard(menu);
 
-        for (int i = 0; i < 2; i++)
-        {
-            menu.MakeHud();
-            Assert.Equal(centerX, banner.Eleven.Self.Position.X);
-        }
+        menu.MakeHud();
+        Assert.Equal(centerX, banner.Eleven.Self.Position.X);
+
+        menu.MakeHud();
+        Assert.Equal(centerX, banner.Eleven.Self.Position.X);
     }
 
     /// <summary>This button is so wide that it would extend past the edge of the screen if it were centered.</summary>
@@ -249,12 +285,14 @@ public class GachaTests
         using var game = OpenMenuInNewGame();
         var menu = SceneObject.Find<GachaMenuMain>();
         var banner = GetBanner(game, 0);
+        // Of the usual two buttons, the one for a single card is on the left.
+        float leftEdge = GetLeftEdge(banner.One);
         RemoveOfferForOneCard(menu);
         menu.Data.PayList[0][0].cost_item_id = ItemIds.PaidStonesInGacha;
 
         menu.MakeHud();
 
-        Assert.Equal(GetLeftEdge(banner.One), GetLeftEdge(banner.Eleven));
+        Assert.Equal(leftEdge, GetLeftEdge(banner.Eleven));
 
         static float GetLeftEdge(GachaDraw button) => button.Self.Position.X - (button.Width / 2f);
     }
@@ -269,7 +307,7 @@ public class GachaTests
         Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(includeHidden: true), line => line.Text.StartsWith("PR　3%"));
 
         game.Tap("PageRoot/ButtonClose");
-        game.Tap("Kind3Root/Event");
+        game.Host.RunUntil(static () => HomeGame.CanTap("Kind3Root/Event"), description: "the menu can be used again");
     }
 
     /// <param name="topRarity">The highest rarity in the gacha, or None if the server doesn't send it. In that case, it's
@@ -283,8 +321,7 @@ public class GachaTests
     [InlineData(PayGacha, None, PPR, true)]
     [InlineData(PayGacha, None, PR, false)]
     [InlineData(FreeGacha, None, SR, true)]
-    public void Special_colors_only_announce_idols_of_the_highest_rarity(
-        GachaMenuMain.ModeT mode, RaritySubT topRarity, RaritySubT idolRarity, bool isAnnounced)
+    public void Top_card_is_an_idol_of_the_highest_rarity(GachaMenuMain.ModeT mode, RaritySubT topRarity, RaritySubT idolRarity, bool isTopCard)
     {
         using var host = new TestHost();
         MasterCard[] cards =
@@ -295,17 +332,28 @@ public class GachaTests
         ];
         MasterTables.Load(new ResponseMasterGetList { masterCard = [.. cards] });
         SceneGachaChara.GachaMode = (int)mode;
-        SceneGachaChara.GachaCnt = 1;
+        var draw = new SceneObject("draw").Add<SceneGachaData>();
+
+        var drawnCards = cards.Select(static card => new CardInfo { cardId = card.id });
+        draw.ShopGachaCallback(new() { topRarity = (int)topRarity, cards = [.. drawnCards] }, error_code: 0);
+
+        Assert.Equal(isTopCard, draw.HasTopCard);
+    }
+
+    /// <summary>Without a login, the scene shows sample cards. Of the first eleven, one is a top card.</summary>
+    [Theory]
+    [InlineData(PayGacha, 11, true)]
+    [InlineData(PayGacha, 1, false)]
+    [InlineData(FreeGacha, 11, true)]
+    [InlineData(FreeGacha, 1, false)]
+    public void Special_colors_only_announce_a_top_card(GachaMenuMain.ModeT mode, int cardCount, bool isAnnounced)
+    {
+        using var host = new TestHost("TestSystem");
+        SceneGachaChara.GachaMode = (int)mode;
+        SceneGachaChara.GachaCnt = cardCount;
         Scenes.Load("GachaChara");
         host.RunFrames(2);
-
-        // Without a login, the scene shows a sample draw. Replace it.
         var draw = SceneObject.Find<SceneGachaChara>();
-        var data = draw.Get<SceneGachaData>();
-        draw.StopRoutines();
-        data.GachaCard.Clear();
-        var drawnCards = cards.Select(static card => new CardInfo { cardId = card.id });
-        data.ShopGachaCallback(new() { topRarity = (int)topRarity, cards = [.. drawnCards] }, error_code: 0);
 
         // Even a top card is only announced at random, so try many times.
         var shownColors = new HashSet<SceneGachaChara.ColorType>();
@@ -323,7 +371,7 @@ public class GachaTests
     public void Effects_without_animation_do_not_block_the_cards()
     {
         using var host = new TestHost("TestSystem", "GachaChara");
-        var effect = new SceneObject("effect");
+        var effect = new SceneObject("effect without animation");
         new SceneObject("effect_star").SetParent(effect);
         var draw = SceneObject.Find<SceneGachaChara>();
         draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = effect;
@@ -333,6 +381,8 @@ public class GachaTests
 
         host.RunUntil(() => host.Get("DspCard").IsShown);
     }
+
+    static string GetMessage(int id) => WebMasterData.Instance.GetMessage(id);
 
     static int GetPrice(string group, int cardCount) =>
         WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cardCount)!.cost_count;
@@ -403,7 +453,7 @@ public class GachaTests
     }
 
     /// <summary>Checks how many times the player has paid for eleven cards and received them.</summary>
-    static void AssertDrawCount(int expectedDraws, HomeGame game, PlayerState stateBefore)
+    static void AssertDrawCount(HomeGame game, PlayerState stateBefore, int expectedDraws)
     {
         var state = game.ServerState;
         Assert.Equal(stateBefore.Resource.freeJewel - (expectedDraws * GetPrice(BeginnersGacha, 11)), state.Resource.freeJewel);

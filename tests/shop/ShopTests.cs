@@ -12,6 +12,9 @@ public class ShopTests
 
     const string Ticket = "evt_ticket";
 
+    /// <summary>Number of frames in which every page has opened after a tap.</summary>
+    const int OneSecond = 60;
+
     [Fact]
     public void First_purchase_requires_the_year_and_month_of_birth()
     {
@@ -21,16 +24,16 @@ public class ShopTests
 
         game.Fill("Age/year", "1990");
         game.Tap("Age/Register");
-        Assert.StartsWith("うまれた年", game.AnswerDialog("Close"));
+        Assert.Equal(GetMessage(MessageId.BirthdayFormat), game.AnswerDialog("Close"));
 
         game.Fill("Age/month", "5");
         DeleteText("Age/year", length: 4);
         game.Tap("Age/Register");
-        Assert.StartsWith("うまれた年", game.AnswerDialog("Close"));
+        Assert.Equal(GetMessage(MessageId.BirthdayFormat), game.AnswerDialog("Close"));
 
         game.Fill("Age/year", "1990");
         game.Tap("Age/Register");
-        game.Tap(ConfirmPayment);
+        game.Host.RunUntil(static () => HomeGame.CanTap(ConfirmPayment), description: "the player can pay");
 
         void DeleteText(string field, int length)
         {
@@ -61,7 +64,7 @@ public class ShopTests
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Stone_pack_comes_with_a_bonus_only_once(int packIndex)
+    public void Stone_pack_is_credited_with_its_bonus(int packIndex)
     {
         using var game = OpenShop("MenuRoot/Stones", static state => SetStones(state, free: 50, paid: 0));
         var pack = GetPack(packIndex);
@@ -69,40 +72,56 @@ public class ShopTests
 
         TapBuy(game, "StoneGrid", packIndex);
         game.Tap(ConfirmPayment);
-
         game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
+
         int expectedFree = 50 + pack.free_num + bonus, expectedPaid = pack.pay_num;
         Assert.Equal((expectedFree, expectedPaid), GetStones(game));
         Assert.Equal($"{expectedFree}", game.Host.Text("BuyDone/purse/free/amount"));
         Assert.Equal($"{expectedPaid}", game.Host.Text("BuyDone/purse/pay/amount"));
-        Assert.EndsWith($"おまけのダイヤ{bonus}個もついてきた！", game.Host.Text("BuyDone/text"));
-
-        game.Tap("BuyDone/Ok");
-        game.Tap("MenuRoot/Stones");
-        game.Host.RunUntil(() => HomeGame.CanTap(BuyPackButton));
-        Assert.False(HasBonus(packIndex), "The shop offers the bonus again.");
-        int otherPack = 1 - packIndex;
-        Assert.True(HasBonus(otherPack), "The other pack has lost its bonus.");
-
-        bool HasBonus(int index) => game.Host.Get("StoneGrid").Child(index).Get<StonePack>().Bonus.Self.Active;
+        Assert.EndsWith(GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{bonus}"), game.Host.Text("BuyDone/text"));
     }
 
     [Fact]
-    public void Canceled_purchase_returns_to_the_shop()
+    public void Each_stone_pack_has_a_bonus_until_it_is_bought()
+    {
+        using var game = OpenShop("MenuRoot/Stones");
+        Assert.True(HasBonus(packIndex: 0));
+        Assert.True(HasBonus(packIndex: 1));
+
+        TapBuy(game, "StoneGrid", index: 0);
+        game.Tap(ConfirmPayment);
+        game.Tap("BuyDone/Ok");
+
+        Assert.False(HasBonus(packIndex: 0));
+        Assert.True(HasBonus(packIndex: 1));
+
+        bool HasBonus(int packIndex) => game.Host.Get("StoneGrid").Child(packIndex).Get<StonePack>().Bonus.Self.Active;
+    }
+
+    [Fact]
+    public void Player_can_cancel_a_purchase_when_asked_for_the_age()
     {
         using var game = OpenShop("MenuRoot/Stones", isAgeKnown: false);
         game.Tap(BuyPackButton);
+
         game.Tap("Age/Cancel");
 
-        UserPrefs.Instance.User.AgeRegisterDone = 1;
-        game.Tap("MenuRoot/Stones");
+        game.Host.RunUntil(static () => HomeGame.CanTap("MenuRoot/Stones"), description: "the shop's menu is open");
+        Assert.DoesNotContain("shop/purchase", game.Proxy.RequestedPaths);
+    }
+
+    [Fact]
+    public void Player_can_cancel_a_purchase_when_asked_to_pay()
+    {
+        using var game = OpenShop("MenuRoot/Stones");
         game.Tap(BuyPackButton);
+
         game.Tap(CancelPayment);
         game.Tap("BuyCancel/Ok");
 
         game.Tap("Frame/Buttons/Home");
         game.WaitForScene("Home");
-        Assert.Equal(0, GetStones(game).Paid);
+        Assert.DoesNotContain("shop/purchase", game.Proxy.RequestedPaths);
     }
 
     [Fact]
@@ -112,8 +131,8 @@ public class ShopTests
 
         TapInQuickSuccession(game, "BackButton", BuyPackButton);
 
-        game.Host.RunFrames(60);
-        Assert.True(game.Host.Get("MenuRoot").IsShown);
+        game.Host.RunFrames(OneSecond);
+        Assert.True(game.Host.Get("MenuRoot").IsShown, "The shop should show its menu.");
     }
 
     [Fact]
@@ -124,7 +143,7 @@ public class ShopTests
 
         TapInQuickSuccession(game, "ItemDetail/Buy", "ItemDetail/Cancel");
 
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
         Assert.True(game.Host.Get("Age").IsShown, "The shop should ask for the age.");
     }
 
@@ -184,7 +203,7 @@ public class ShopTests
         else
             game.Tap("Buttons/Retry");
         game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Ok"));
-        Assert.StartsWith("お買いものをとりやめました", game.AnswerDialog("Ok"));
+        Assert.Equal(GetMessage(MessageId.PurchaseCanceled), game.AnswerDialog("Ok"));
         Assert.Empty(Device.Store.UnfinishedPurchases);
 
         game.Proxy.RequestedPaths.Clear();
@@ -201,7 +220,8 @@ public class ShopTests
         game.Host.UtcNow = game.Host.UtcNow.AddDays(DaysUntilBonusExpires);
 
         game.Tap(BuyPackButton);
-        Assert.StartsWith("おまけの期間が", game.AnswerDialog("No"));
+        Assert.Equal(GetMessage(MessageId.CampaignEndedBody), game.AnswerDialog("No"));
+
         game.Tap(BuyPackButton);
         game.AnswerDialog("Yes");
         game.Tap(ConfirmPayment);
@@ -222,19 +242,31 @@ public class ShopTests
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(static slot => slot.Get<SetContent>().Name.Text));
     }
 
+    /// <summary>The button belongs to the page below and is hidden.</summary>
+    [Fact]
+    public void Back_button_of_the_shop_does_not_close_an_item_set()
+    {
+        using var game = OpenShop("MenuRoot/Sets");
+        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
+
+        SceneObject.Find<ShopMain>().OnClickBackButton();
+        game.Host.RunFrames(OneSecond);
+
+        Assert.True(game.Host.Get("ItemDetail").IsShown);
+    }
+
     [Fact]
     public void Item_set_is_credited_and_disappears_when_sold_out()
     {
         using var game = OpenShop("MenuRoot/Sets", static state => state.Items[Ticket] = 1);
         var stonesBefore = GetStones(game);
-        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
-        game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
+        game.Host.RunUntil(static () => HomeGame.CanTap("ItemGrid/ItemBase/ground/ButtonDetail"));
         int setCount = game.Host.Get("ItemGrid").ChildCount;
         var set = SceneObject.Find<ShopMain>().Data.SetItem[0];
-        Assert.Equal(Ticket, set.Item.item1_id);
+        Assert.Equal((Ticket, 1), (set.Item.item1_id, set.Item.limit_count));
 
-        // The shop's back button is hidden on this page. Even if it's clicked, the page stays open.
-        SceneObject.Find<ShopMain>().OnClickBackButton();
+        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Tap("ItemDetail/Buy");
         game.Tap(ConfirmPayment);
         game.Tap("BuyDone/Ok");
@@ -257,16 +289,16 @@ public class ShopTests
         var set = SceneObject.Find<ShopMain>().Data.SetItem[1];
         var pack = GetPack(1);
 
-        var setPurchase = Buy("ItemGrid", 1);
+        var setPurchase = BuyAndGetRequest("ItemGrid", index: 1);
         Assert.Equal(set.Item.id, setPurchase.purchaseSetItemId);
         Assert.Equal(set.Dia.product_id, setPurchase.productId);
 
         game.Tap("MenuRoot/Stones");
-        var packPurchase = Buy("StoneGrid", 1);
+        var packPurchase = BuyAndGetRequest("StoneGrid", index: 1);
         Assert.Equal("", packPurchase.purchaseSetItemId);
         Assert.Equal(pack.product_id, packPurchase.productId);
 
-        RequestShopPurchase Buy(string grid, int index)
+        RequestShopPurchase BuyAndGetRequest(string grid, int index)
         {
             TapBuy(game, grid, index);
             game.Tap(ConfirmPayment);
@@ -294,43 +326,42 @@ public class ShopTests
     public void Box_and_stamina_are_bought_once_for_the_displayed_price(
         string menuButton, string offerPage, string resultPage, string request, bool isResponseLost)
     {
+        const int InitialStones = 30;
         using var game = OpenShop(menuButton, static state =>
         {
-            SetStones(state, free: 0, paid: 30);
+            SetStones(state, free: 0, paid: InitialStones);
             // The shop sells no stamina to players who have enough.
             state.Resource.stamina = 3;
         });
         game.Host.RunUntil(() => game.Host.Get(offerPage).IsShown);
-        // The offer shows the stones before and after the purchase, such as "30 → 25". The second number is red.
-        string stonesLeft = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
+        string displayedChange = game.Host.Text(offerPage + "/purse/pay/amount");
 
         if (isResponseLost)
-            LoseResponseAndRetry();
-        else
-            game.Tap(offerPage + "/Decide");
-
-        game.Host.RunUntil(() => game.Host.Get(resultPage).IsShown);
-        Assert.Equal(stonesLeft, game.Host.Text(resultPage + "/purse/pay/amount"));
-        Assert.Equal(stonesLeft, $"{GetStones(game).Paid}");
-        game.Tap(resultPage + "/Ok");
-        game.Tap("BackButton");
-        game.WaitForScene("Home");
-
-        void LoseResponseAndRetry()
-        {
             game.Proxy.Fault = new(request, ReachesServer: true);
-            game.Tap(offerPage + "/Decide");
-            game.Host.RunUntil(() => HomeGame.CanTap("Buttons/Retry"));
+        game.Tap(offerPage + "/Decide");
+        if (isResponseLost)
+        {
+            game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
+
+        game.Host.RunUntil(() => game.Host.Get(resultPage).IsShown);
+        int stonesLeft = GetStones(game).Paid;
+        Assert.Equal(StonePayment.FormatBalanceChange(InitialStones, stonesLeft), displayedChange);
+        Assert.Equal($"{stonesLeft}", game.Host.Text(resultPage + "/purse/pay/amount"));
+
+        game.Tap(resultPage + "/Ok");
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
     }
 
     [Fact]
     public void Player_with_too_few_stones_can_go_back_or_open_the_stone_page()
     {
         const int FreeStones = 3;
-        using var game = OpenShop("MenuRoot/Box", static state => SetStones(state, FreeStones, paid: GameSetting.BoxPrice.Default - FreeStones - 1));
+        int paidStones = GameSetting.BoxPrice.Default - FreeStones - 1;
+        using var game = OpenShop("MenuRoot/Box", state => SetStones(state, FreeStones, paidStones));
 
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/No");
@@ -386,6 +417,8 @@ public class ShopTests
             game.Tap(menuButton);
         return game;
     }
+
+    static string GetMessage(int id) => WebMasterData.Instance.GetMessage(id);
 
     static MasterPurchase GetPack(int index) => SceneObject.Find<ShopMain>().Data.PurchaseList[index];
 
