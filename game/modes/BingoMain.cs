@@ -144,8 +144,10 @@ public class BingoMain : ScreenMain
 
     IEnumerator Celebrate()
     {
+        // Load the logo during the pause, so that it appears without a delay.
         BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
+
         yield return AnimateLines(oneByOne: false);
 
         // The server has put the reward into the present box.
@@ -215,6 +217,7 @@ public class BingoMain : ScreenMain
     IEnumerator ShowReward()
     {
         yield return Wait.Seconds(0.5f);
+
         BingoLogo.SetActive(true);
         yield return Wait.Seconds(2);
         BingoLogo.SetActive(false);
@@ -229,6 +232,7 @@ public class BingoMain : ScreenMain
         Common.PlaySe("RES_GIFT_GET");
         while (CompleteRoot.Active)
             yield return null;
+
         ClearLogo.SetActive(true);
     }
 
@@ -246,6 +250,7 @@ public class BingoMain : ScreenMain
         if (busy)
             return;
 
+        // The master data contains a hint for each idol, and a default hint with the number 0000.
         string? idolId = cells.ElementAtOrDefault(cell.Index)?.characterId;
         string? idolNumber = idolId?.Split('_')[^1];
         string hint = WebMasterData.Instance.GetMessage("msg_bh_" + idolNumber);

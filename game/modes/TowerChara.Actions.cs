@@ -101,6 +101,7 @@ public partial class TowerChara
     /// <summary>Returns the value increased by a random fraction, up to <paramref name="max"/>.</summary>
     static float AddRandomFraction(float value, float max)
     {
+        // The random numbers are integers, so count in hundredths.
         int maxHundredths = (int)(value * max * 100) - 1;
         return value + (kx_u.Rand(0, Math.Max(maxHundredths, 0)) / 100f);
     }
@@ -171,10 +172,7 @@ public partial class TowerChara
 
         switch (resident.Action)
         {
-            case ActionT.Idle:
-                Stop(resident, keepFalling: true);
-                resident.Timer = AddRandomFraction(settings.value1 / 100f, max: 0.5f);
-                break;
+            // Reactions to touch
             case ActionT.GetPoint:
                 SendHeart(resident);
                 break;
@@ -187,6 +185,12 @@ public partial class TowerChara
                 break;
             case ActionT.MoveFloor:
                 StartFloorChange(resident);
+                break;
+
+            // Random actions
+            case ActionT.Idle:
+                Stop(resident, keepFalling: true);
+                resident.Timer = AddRandomFraction(settings.value1 / 100f, max: 0.5f);
                 break;
             case ActionT.SlantJump:
                 resident.Speed.X = RandomizeDirection(AddRandomFraction(settings.value1, max: 0.2f));
@@ -216,6 +220,8 @@ public partial class TowerChara
                 resident.CompletedMoves = 0;
                 SetEmotion(resident, time: 0.4f);
                 break;
+
+            // Group actions in which the residents take turns
             case ActionT.AlternatelyJump:
                 resident.Timer = resident.GroupDelay;
                 resident.RemainingMoves = Math.Max(settings.value3, 1);
@@ -425,9 +431,12 @@ public partial class TowerChara
         SetEmotion(resident, time: 0.4f);
     }
 
+    /// <summary>Makes a resident jump several times. In a group, the residents start one after another.</summary>
     void JumpRepeatedly(TowerResident resident)
     {
-        if (resident.Timer >= 0 || !resident.OnFloor)
+        // The timer contains the delay before the first jump, then the pause between two jumps.
+        bool isWaiting = resident.Timer >= 0;
+        if (isWaiting || !resident.OnFloor)
             return;
 
         if (resident.RemainingMoves == 0)
@@ -443,13 +452,16 @@ public partial class TowerChara
         SetEmotion(resident);
     }
 
-    /// <summary>Spins a resident around the vertical axis. In a group, the residents spin one after another.</summary>
+    /// <summary>Spins a resident around the vertical axis. In a group, the residents start one after another.</summary>
     void SpinRepeatedly(TowerResident resident)
     {
-        if (resident.Timer >= 0)
+        // The timer contains the delay before this resident's first spin.
+        bool isWaiting = resident.Timer >= 0;
+        if (isWaiting)
             return;
 
-        if (resident.Step == ActionStep.Started)
+        bool isStarting = resident.Step == ActionStep.Started;
+        if (isStarting)
         {
             ShowFace(resident);
             resident.Step = ActionStep.Spinning;
@@ -459,7 +471,8 @@ public partial class TowerChara
         }
 
         Rotate(resident, Vector3.UnitY);
-        if (resident.RotatedAngle <= 360)
+        bool hasCompletedSpin = resident.RotatedAngle > 360;
+        if (!hasCompletedSpin)
             return;
 
         resident.RotatedAngle = 0;

@@ -120,6 +120,7 @@ public partial class TowerChara
         }
 
         ShowSurprise(resident);
+
         AssignFloor(resident, PickNextFloor(resident.Floor, top));
         UpdateSizes();
 

@@ -168,6 +168,7 @@ public class TowerMain : ScreenMain
 
     static Sky GetSky(DateTime now)
     {
+        // The configuration contains the times at which the morning, the afternoon and the night begin.
         var tower = GetMasterTowerConfig();
         if (now.TimeOfDay < ParseTime(tower?.timezone1))
             return Sky.Night;
@@ -206,8 +207,9 @@ public class TowerMain : ScreenMain
     void MakeRoom(TowerFloor floor, int number, string[] posters)
     {
         bool hasRoom = number >= 1 && number <= FloorMax && Master?.masterTower != null;
+        bool canBeUnlocked = number == Info.Floor + 1 && number <= FloorMax;
         floor.Number.Self.SetActive(hasRoom);
-        floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
+        floor.Soon.SetActive(canBeUnlocked);
 
         if (!hasRoom)
         {
@@ -231,6 +233,7 @@ public class TowerMain : ScreenMain
         floor.Poster.Self.SetActive(image != "");
         if (image == "")
             return;
+
         floor.Poster.Texture = textures.Load(image, isGallery: true);
         floor.Poster.Self.Position = PosterPos[roomDesign];
     }

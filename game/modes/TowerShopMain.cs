@@ -104,6 +104,7 @@ public class TowerShopMain : ScreenMain
         if (!Logined.Instance.IsLogined || Info.Floor >= maxFloor)
             return null;
 
+        // The row of the current floor contains the price of the next one.
         var floor = Master?.masterTower?.Find(row => row.floor == Info.Floor);
         if (floor == null)
             return null;

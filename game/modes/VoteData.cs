@@ -68,6 +68,7 @@ public static class VoteData
             yield break;
         }
 
+        // Fetch the standings if there is another vote, if it has entered another phase, or after a few minutes.
         var range = HomeEvent.GetVoteTimeRange(currentVote);
         bool hasChanged = previousId != currentVote.id || range != TimeRange;
         bool isOutdated = hasChanged || GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", defaultMinutes: 5);

@@ -126,6 +126,7 @@ public class VoteMain : ScreenMain
 
         Common.SetTexture(BannerPicture, textures.Load(VoteData.Vote!.image_path));
 
+        // The scene contains the first row. The others are cloned from it.
         float height = EntryListRoot.Child(0).Get<Collider>().Size.Y;
         for (int i = 0; i < VoteData.EntryList.Count; i++)
         {

@@ -178,20 +178,22 @@ public class AdsManager : Component
 
     IEnumerator RequestReward(string code, Action onSuccess)
     {
+        return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(Request, response =>
+        {
+            ApplyReward(response);
+            onSuccess();
+        }, canCancel: true);
+
+        // Updates the pending reward after each failed attempt.
         void Request(onComplete<ResponseAdvertisementRecoverStamina> callback) => WebAPI.AdvertisementRecoverStamina((response, error) =>
         {
             if (error != 0)
                 KeepRewardIfRetryable(code, error);
             callback(response, error);
         }, code);
-
-        return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(Request, response =>
-        {
-            ApplyReward(response);
-            onSuccess();
-        }, canCancel: true);
     }
 
+    /// <summary>Saves the reward for a later request, or discards it if the server has rejected it.</summary>
     void KeepRewardIfRetryable(string code, int error)
     {
         if (IsRetryable(error))

@@ -108,8 +108,11 @@ public class AdvertiseMain : ScreenMain
     {
         advertisement = row;
         Bg.Texture = CommonResourceLoad.LoadTextureAdvertiseBg(row.image_path);
+
+        // The event's ID is in condition_value, unless that already contains something else, such as a gacha's ID.
         List<MasterEvent> events = Master?.masterEvent ?? [];
         eventData = events.Find(candidate => candidate.id == row.condition_value) ?? events.Find(candidate => candidate.id == row.event_id);
+
         ShowButtons(row);
     }
 

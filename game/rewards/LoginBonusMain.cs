@@ -219,6 +219,7 @@ public class LoginBonusMain : ScreenMain
             if (!hasReward)
                 continue;
 
+            // Birthdays give all rewards on the same day.
             if (bonus.IsBirthday)
             {
                 day.Self.Position = day.Self.Position with { X = GetBirthdayBoxX(i, bonus.Rewards.Count) };
@@ -238,8 +239,9 @@ public class LoginBonusMain : ScreenMain
     /// </summary>
     float GetBirthdayBoxX(int index, int count)
     {
+        const float SpacingOfTwo = 1.2f;
         float x = birthdayBoxX[index] + ((BirthdayBoxCount - count) * HalfBoxSpacing);
-        return count == 2 ? x * 1.2f : x;
+        return count == 2 ? x * SpacingOfTwo : x;
     }
 
     IEnumerator FadeInButton()
@@ -284,7 +286,8 @@ public class LoginBonusMain : ScreenMain
         while (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
 
-        if (bonus != bonuses[^1])
+        bool isAnotherPageNext = bonus != bonuses[^1];
+        if (isAnotherPageNext)
             yield return FadeToBlack();
         CommonDialog.Instance.Close();
     }

@@ -214,6 +214,7 @@ public partial class MissionPanelMain
             });
         }
 
+        // UpdateUserData has updated the state of the accepted missions.
         received.AddRange(cleared.Where(static cell => cell.IsReceived));
     }
 }

@@ -116,6 +116,7 @@ public partial class MissionPanelMain : ScreenMain
         busy = false;
     }
 
+    /// <summary>Returns whether the player still has beginner missions, or a reward for completing them.</summary>
     bool IsBeginnerMission()
     {
         var beginner = missionData.MissionList[(int)MissionT.Beginner];
@@ -165,6 +166,7 @@ public partial class MissionPanelMain : ScreenMain
             return;
         }
 
+        // Only the first daily picture can come from the gallery.
         string name = index == 0 ? ChooseDailyPicture() : DefaultDailyPicture;
         var texture = name == DefaultDailyPicture
             ? CommonResourceLoad.LoadTextureTitle(name)
@@ -172,6 +174,7 @@ public partial class MissionPanelMain : ScreenMain
         if (texture == null)
             return;
 
+        // Scale the picture to the height of the frame, which clips wider pictures.
         picture.Texture = texture;
         picture.Height = panel.Frame.Height;
         picture.Width = texture.Width * picture.Height / texture.Height;

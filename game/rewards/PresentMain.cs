@@ -212,6 +212,7 @@ public class PresentMain : ScreenMain
                 yield return ShowReceived(received);
         }
 
+        // Some presents may have been accepted only in part, so find out what is left.
         if (!allReceived)
             yield return FetchPresents();
     }

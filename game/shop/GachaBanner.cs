@@ -25,15 +25,18 @@ public sealed class GachaBanner : Component
             Picture.Texture = picture;
 
         var guaranteed = group.Find(static gacha => gacha.fixed_count > 0);
-        string guarantee = guaranteed == null
-            ? "" : $"{CharacterCardData.GetRarityWithoutStep(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい";
-        SetTextOrHide(Promise, guarantee);
+        SetTextOrHide(Promise, guaranteed == null ? "" : GetGuarantee(guaranteed));
+
         bool isUnlimited = Period.IsUnlimited(group[0].open_at, group[0].close_at);
         SetTextOrHide(TimeLeft, isUnlimited ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
 
         ShowButtons(group);
         PlaceButtons(group);
     }
+
+    /// <summary>Returns the text for a gacha that guarantees some cards of a minimum rarity.</summary>
+    static string GetGuarantee(MasterGacha gacha) =>
+        $"{CharacterCardData.GetRarityWithoutStep(gacha.fixed_rarity)}以上がかならず{gacha.fixed_count}まい";
 
     void ShowButtons(List<MasterGacha> group)
     {

@@ -19,6 +19,7 @@ public static class GachaErrors
             _ => NoticeDialog.Show(MessageId.GachaEnded, MessageId.GachaEndedBody),
         };
         yield return dialog;
+
         string? scene = GachaMenuMain.GetSceneChosenInDialog();
 
         // The menu allowed this draw but the server rejected it, so the local player data must be out of date.

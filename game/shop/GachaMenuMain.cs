@@ -295,23 +295,25 @@ public class GachaMenuMain : SingleTapScreen
             case ModeT.EventGacha: CalcEventNeedCost(); break;
         }
 
+        // A box that is exactly full accepts one more draw.
         int boxSize = Data.User.CardBoxSize;
         bool isCardBoxOverLimit = Data.User.IdolCnt > boxSize || Data.User.SynthesisCnt > boxSize;
         if (IsShortage)
         {
             Shortage.OnHud();
+            yield break;
         }
-        else if (isCardBoxOverLimit)
+
+        if (isCardBoxOverLimit)
         {
             yield return ShowCardBoxFull();
             if (GetSceneChosenInDialog() is { } scene)
                 yield return ExitScene(scene);
             Touched = false;
+            yield break;
         }
-        else
-        {
-            Confirm.OnHud();
-        }
+
+        Confirm.OnHud();
     }
 
     /// <summary>Shows a notice that the card box is full, with buttons for making room.</summary>

@@ -394,6 +394,8 @@ public class SceneGachaChara : ScreenBase
     {
         var materials = RevolMatArray[(int)color];
         var closet = ObjRevolCloset[index];
+
+        // The prism closet is a separate object. The others only differ in their materials.
         if (color == ColorType.PRISM)
         {
             var prismCloset = ObjRevolCloset[^1];

@@ -209,6 +209,7 @@ public class ShopBuyStone : ShopPage
                 yield return null;
             }
 
+            // Show the page from which the purchase was started, but keep it disabled until the player has paid.
             Main.ReturnTo(mode);
             Bars.SetButtonEnable(false);
             Touched = true;
@@ -219,9 +220,8 @@ public class ShopBuyStone : ShopPage
 
     void Buy(ShopMain.ModeT mode)
     {
-        bool isItemSet = mode != ShopMain.ModeT.BuyStone;
-        var set = isItemSet ? Data.SetItem[SelectBanner] : null;
-        var pack = isItemSet ? set!.Dia : Data.PurchaseList[SelectBanner];
+        var set = mode == ShopMain.ModeT.BuyStone ? null : Data.SetItem[SelectBanner];
+        var pack = set == null ? Data.PurchaseList[SelectBanner] : set.Dia;
         int previousFreeStones = Data.User.FreeJewel;
 
         ShopPurchase.Buy(pack.product_id, CampaignBonusId, SetItemId, isCredited =>

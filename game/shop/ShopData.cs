@@ -248,8 +248,10 @@ public class ShopData
         Item = new() { name = name, item1_type = ItemKind.Card, item1_id = card, item1_count = 1 },
     };
 
+    /// <summary>Returns whether the player can still get a bonus.</summary>
     static bool IsAvailable(MasterPurchaseBonus bonus)
     {
+        // The server sends a purchase count for each bonus on offer, even if the count is 0.
         var purchased = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
         if (purchased == null)
             Log.Line($"User PurchaseBonus no find: id={bonus.id}");

@@ -32,6 +32,7 @@ public static class ShopPurchase
         foreach (var purchase in Device.Store.UnfinishedPurchases)
         {
             int? error = null;
+            // Don't bother the player with connection errors, because the purchase isn't lost.
             CommonDialog.Instance.DisableWebAPIError(true);
             Send(purchase, (_, error_code) => error = error_code);
             while (error == null)
@@ -70,8 +71,10 @@ public static class ShopPurchase
 
     static void Send(Purchase purchase, onComplete<ResponseShopPurchase> onResponse)
     {
+        // Buy has combined these IDs, because the store only keeps a single text with each purchase.
         string[] orderParts = purchase.Order.Split(',');
         string bonusId = orderParts[0], setItemId = orderParts[1];
+
         WebAPI.ShopPurchase((response, error_code) =>
         {
             if (error_code == 0 || IsPermanentError(error_code))
