@@ -102,6 +102,7 @@ public sealed class BingoTests : ExistingPlayerTests
         game.Host.RunUntil(static () => Scenes.Active == "Bingo");
 
         ReplayCelebration();
+        // Give the replay some time to start.
         game.Host.RunFrames(5);
         game.Host.HoldResponses = false;
 

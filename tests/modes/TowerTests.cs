@@ -47,6 +47,7 @@ public sealed class TowerTests : ExistingPlayerTests
         OpenTower();
         game.Host.HoldResponses = true;
         game.Host.Tap(Residents[0].Self);
+        // The request is sent in the next frame.
         game.Host.RunFrames(3);
 
         Footer.Instance.OnClickHomeButton();
@@ -342,6 +343,7 @@ public sealed class TowerTests : ExistingPlayerTests
 
         // The touch ends as soon as it has moved.
         game.Host.Drag(touch, touch + new Vector2(0, 60), frames: 0);
+        // Give the resident some time to follow the touch by mistake.
         game.Host.RunFrames(3);
 
         Assert.Equal(ground, resident.Position.Y, 1f);

@@ -154,7 +154,8 @@ public sealed class VoteTests : ExistingPlayerTests
         DateTimeHelper.RegisterServerTime(Server.JapanTime.ParseUnixTime(VoteData.Vote!.close_at));
         game.Tap("Decide");
 
-        game.Host.RunUntil(static () => SceneObject.Find<VoteMain>()?.TimeLeft.Text == "投票は締め切りました", description: "the vote is shown as closed");
+        const string Closed = "投票は締め切りました";
+        game.Host.RunUntil(static () => SceneObject.Find<VoteMain>()?.TimeLeft.Text == Closed, description: "the vote is shown as closed");
         Assert.Equal(Tickets, GetTickets());
     }
 

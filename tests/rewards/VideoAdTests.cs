@@ -34,7 +34,8 @@ public sealed class VideoAdTests : IDisposable
 
             var film = SceneObject.Find<Film>();
             shownAds.Add(film.Self.Name);
-            Assert.All(film.Self.GetAll<FilmPicture>(includeHidden: true), static picture => Assert.True(picture.Picture.Texture != null, $"{picture.Source} isn't loaded."));
+            foreach (var picture in film.Self.GetAll<FilmPicture>(includeHidden: true))
+                Assert.True(picture.Picture.Texture != null, $"{picture.Source} isn't loaded.");
 
             host.RunUntil(() => result != null, 90, "the ad has ended");
             Assert.Equal(AdResult.Completed, result);

@@ -103,7 +103,8 @@ public class GachaTests
             new() { presentId = 1, itemType = ItemKind.EventItem, itemId = Ticket, count = 2 },
             new() { presentId = 2, itemType = ItemKind.Card, itemId = "crd_21_0012", count = 1 },
         ];
-        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", "\"presents\":" + RecordJson.WriteText(presents)));
+        string json = RecordJson.WriteText(presents);
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":{json}"));
 
         DrawAndSkip(game, DrawOneCard);
 

@@ -427,6 +427,7 @@ public class ShopTests
     {
         var button = game.Host.Get(grid).Child(index).FindDeep("ButtonBuy");
         game.Host.RunUntil(() => TouchMap.FindTouchPoint(button, out _) != null);
+        // Like game.Tap, wait for half a second, because the shop ignores taps while a page opens.
         game.Host.RunFrames(30);
         game.Host.Tap(button);
     }
