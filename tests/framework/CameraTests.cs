@@ -12,17 +12,17 @@ public sealed class CameraTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>The map mode isn't in the list of modes, so the key switches from it to the normal mode.</summary>
+    /// <summary>The key skips the map mode. From there, it switches to the normal mode.</summary>
     [Theory]
     [InlineData(kx_CameraControl.MODE_VIEW, kx_CameraControl.MODE_FREE)]
     [InlineData(kx_CameraControl.MODE_ORTHO_MOVE, kx_CameraControl.MODE_NORMAL)]
-    public void Pause_key_switches_to_the_next_mode(int mode, int nextMode)
+    public void Mode_key_switches_to_the_next_camera_mode(int mode, int nextMode)
     {
-        const Key PauseKey = Key.RightControl;
+        const Key ModeKey = Key.RightControl;
         var control = CreateCamera();
         control.SetMode(mode);
 
-        HoldKey(PauseKey);
+        HoldKey(ModeKey);
         host.RunFrames();
 
         Assert.Equal(nextMode, control.GetMode());
@@ -192,6 +192,7 @@ public sealed class CameraTests : IDisposable
         label.Target.Position = new Vector3(lastVisibleX + 0.1f, 0, 0);
         host.RunFrames();
         Assert.True(label.IsOutside());
+        // Wherever the target is, the label is hidden by moving it beyond the left edge of the screen.
         Assert.True(label.Self.WorldPosition.X < -Screen.Width);
     }
 

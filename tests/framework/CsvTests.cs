@@ -118,7 +118,7 @@ public class CsvTests
     }
 
     [Fact]
-    public void Reading_fails_only_if_there_is_no_text()
+    public void Reading_fails_if_the_text_is_null_but_not_if_it_is_empty()
     {
         Assert.True(new CsvReader().Open(new TextAsset([])));
         Assert.False(new CsvReader().Open((TextAsset?)null));

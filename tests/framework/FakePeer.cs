@@ -89,9 +89,6 @@ sealed class FakePeer : IDisposable
     /// <summary>As the room's host, announces that a player has joined in this slot.</summary>
     public void AddPlayer(string guid, int slot) => SendCall("SendPersonalGuid", guid, slot);
 
-    /// <summary>As the room's host, announces that the player in this slot has left.</summary>
-    public void RemovePlayer(int slot) => SendCall("SendPersonalDis", slot);
-
     /// <summary>Assigns a seat to the player in the given slot.</summary>
     /// <param name="isForced">Whether to overwrite the slot if it is already taken.</param>
     public void TakeSeat(int slot, int seat, bool isForced = false)

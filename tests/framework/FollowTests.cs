@@ -128,8 +128,9 @@ public sealed class FollowTests : IDisposable
         Assert.Equal(new Vector3(10 + 5, 20, 30), copy.Self.Position);
     }
 
+    /// <summary>With a factor of 0, the axis isn't copied. The object moves along it on its own.</summary>
     [Fact]
-    public void Object_moves_by_the_offset_every_frame_on_an_axis_with_a_factor_of_0()
+    public void Offset_is_the_speed_on_an_axis_that_is_not_copied()
     {
         var copy = new SceneObject("Copy").Add<kx_ObjectSyncPos>();
         copy.Target = new SceneObject("Target") { Position = new Vector3(10, 10, 10) };

@@ -8,12 +8,11 @@ sealed class FourPlayerRoom : IDisposable
     public FourPlayerRoom(int listPort, bool hasBadNetwork)
     {
         players = [.. Enumerable.Range(0, 4).Select(_ => new RoomPlayer(listPort, hasBadNetwork))];
-        players[0].Tap("Stand up");
+        players[0].OpenRoom();
         players[0].WaitFor("NetworkEntrance Server, slot 0, 0 players, seated: none");
         foreach (var guest in players[1..])
         {
-            guest.Tap("Reflesh");
-            guest.Tap("Connect");
+            guest.JoinRoom();
             guest.WaitFor("NetworkEntrance Client, slot 0, 0 players, seated: none");
         }
 

@@ -111,7 +111,7 @@ public sealed class InputTests : IDisposable
         Assert.False(flick.IsFlick());
     }
 
-    /// <summary>Touches between a short and a long tap are ignored.</summary>
+    /// <summary>Very short touches are ignored, and so are those between a short and a long tap.</summary>
     [Theory]
     [InlineData(0, false, false)]
     [InlineData(5, true, false)]
@@ -196,7 +196,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Slow_swipe_is_counted_in_steps()
+    public void Slow_swipe_reports_its_length_in_steps()
     {
         var slide = CreateFullScreenSlide();
         var slides = new List<(kx_SystemInput.TouchDir Direction, int StepCount)>();
@@ -209,7 +209,8 @@ public sealed class InputTests : IDisposable
         const int PixelsPerFrame = 4;
         Swipe(new Vector2(0, 30 * PixelsPerFrame), frames: 30);
 
-        // A slide is reported every 15 frames, after 56 pixels. The first step takes 15 pixels, and each other one 20.
+        // A slide is reported every 15 frames. The first frame only sets its start, so it is 14 * 4 = 56 pixels long.
+        // The first step takes 15 pixels, and each other one 20. Three steps are 15 + 20 + 20 = 55 pixels.
         Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], slides);
     }
 

@@ -4,7 +4,12 @@ namespace Velmira.Tests.Framework;
 
 public sealed class MotionTests : IDisposable
 {
-    const int PlatformWidth = 100, PlatformHeight = 20, RiderHeight = 40;
+    const int PlatformWidth = 100, PlatformHeight = 20;
+
+    /// <summary>Riders land slightly to the right of the platform's center.</summary>
+    const int RiderStartX = 20;
+
+    const int RiderHeight = 40;
 
     readonly TestHost host = new("TestSystem");
 
@@ -114,7 +119,7 @@ public sealed class MotionTests : IDisposable
         host.RunFrames(WaitFrames + 1);
         Assert.Equal(119, platform.Self.Position.X, 0.5f);
         Assert.True(platform.IsMoveReturn());
-        // No other move follows.
+        // The platform is still moving back, but IsPlay only reports whether it may start another move.
         Assert.False(platform.IsPlay());
 
         host.RunFrames(MoveFrames);
@@ -179,13 +184,11 @@ public sealed class MotionTests : IDisposable
 
         var rider = CreateRiderAbove(platform);
         host.RunFrames(60);
-        var landingPosition = new Vector3(20, (PlatformHeight + RiderHeight) / 2, 0);
+        var landingPosition = new Vector3(RiderStartX, (PlatformHeight + RiderHeight) / 2, 0);
         Assert.Equal(landingPosition, rider.Self.Position);
 
         host.RunFrames(150);
-        var carriedPosition = landingPosition + platform.m_aim_pos;
-        Assert.Equal(carriedPosition.X, rider.Self.Position.X, 1.5f);
-        Assert.Equal(carriedPosition.Y, rider.Self.Position.Y, 0.01f);
+        Assert.Equal(landingPosition + platform.m_aim_pos, rider.Self.Position);
     }
 
     [Fact]
@@ -234,7 +237,7 @@ public sealed class MotionTests : IDisposable
 
     static Rider CreateRiderAbove(kx_MoveStraight platform)
     {
-        var rider = new SceneObject("Rider") { Position = platform.Self.Position + new Vector3(20, 100, 0) }.Add<Rider>();
+        var rider = new SceneObject("Rider") { Position = platform.Self.Position + new Vector3(RiderStartX, 100, 0) }.Add<Rider>();
         rider.Self.Add<Collider>().Size = new(20, RiderHeight);
         return rider;
     }

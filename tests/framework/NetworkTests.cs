@@ -78,7 +78,6 @@ public class NetworkTests
     [Fact]
     public void Late_guest_sees_the_seats_of_a_room_opened_by_matchmaking()
     {
-        const double MatchmakingTimeout = 10;
         using var roomList = StartRoomList();
         using var game = new TestHost();
         OpenEntrance(game, roomList);
@@ -87,12 +86,27 @@ public class NetworkTests
         kx_SyncBase.ReserveSeat(seat: 4, param: 0);
 
         using var lateGuest = new RoomPlayer(roomList.Port, hasBadNetwork: false);
-        lateGuest.Tap("Reflesh");
-        lateGuest.Tap("Connect");
+        lateGuest.JoinRoom();
 
-        // The room must still be open when the matchmaking would have given up.
-        WaitUntil(game, static () => GetConnectedAmo() == 2 && Clock.Real > MatchmakingTimeout);
+        WaitUntil(game, static () => GetConnectedAmo() == 2);
         lateGuest.WaitFor("NetworkHall Client, slot 1, 2 players, seated: 0");
+    }
+
+    /// <summary>Matchmaking only gives up on a room that it tries to join, not on its own.</summary>
+    [Fact]
+    public void Room_opened_by_matchmaking_stays_open_after_the_connection_timeout()
+    {
+        const double ConnectionTimeout = 4;
+        using var roomList = StartRoomList();
+        using var game = new TestHost();
+        OpenEntrance(game, roomList);
+        kx_ConnectGuiMasterServer.m_auto_mode = true;
+        WaitUntil(game, IsInHall);
+
+        WaitSeconds(game, 2 * ConnectionTimeout);
+
+        Assert.Equal(PeerType.Server, PeerNetwork.Type);
+        Assert.True(IsInHall());
     }
 
     [Fact]
@@ -243,7 +257,7 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         using var newHost = new FakePeer(acceptsGames: true);
-        var oldHost = JoinRoom(game, roomList, newHost.Guid);
+        var oldHost = JoinRoom(game, roomList, [newHost.Guid]);
 
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
@@ -259,7 +273,7 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var game = new TestHost();
         var newHost = new FakePeer();
-        var oldHost = JoinRoom(game, roomList, newHost.Guid);
+        var oldHost = JoinRoom(game, roomList, [newHost.Guid]);
         // Without this player, the room would end, because only one would be left.
         oldHost.AddPlayer(CreateAbsentPlayer(), slot: 3);
         WaitUntil(game, static () => GetConnectedAmo() == 4);
@@ -274,43 +288,53 @@ public class NetworkTests
     }
 
     [Fact]
-    public void Players_who_left_with_the_host_are_skipped()
+    public void Absent_players_are_skipped_when_a_new_host_is_chosen()
     {
-        const int SecondsPerSkippedPlayer = 7;
+        const int SecondsPerSkippedPlayer = 7, SecondsToOpenRoom = 2;
         using var roomList = StartRoomList();
         using var game = new TestHost();
-        using FakePeer newHost = new(acceptsGames: true), impatient = new();
-        var oldHost = JoinRoom(game, roomList);
+        using var newHost = new FakePeer(acceptsGames: true);
+        // These players are tried as the new host in this order. The first two have left with the old one.
+        var oldHost = JoinRoom(game, roomList, [CreateAbsentPlayer(), CreateAbsentPlayer(), newHost.Guid]);
 
-        // This game moves from slot 2 to slot 4, behind the new host. The players in slots 1 and 2 are absent.
-        oldHost.RemovePlayer(slot: 2);
-        oldHost.AddPlayer(CreateAbsentPlayer(), slot: 2);
-        oldHost.AddPlayer(newHost.Guid, slot: 3);
-        oldHost.AddPlayer(PeerNetwork.Guid, slot: 4);
-        oldHost.AddPlayer(impatient.Guid, slot: 5);
-        WaitUntil(game, static () => GetConnectedAmo() == 6);
-
-        // The impatient player opens a room immediately, although they are last in line to become the host.
-        ContinueRoom(game, roomList, impatient);
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
-        WaitSeconds(game, 2 * SecondsPerSkippedPlayer + 2);
+        // The new host must skip the absent players, too, before it opens a room.
+        WaitSeconds(game, 2 * SecondsPerSkippedPlayer + SecondsToOpenRoom);
         ContinueRoom(game, roomList, newHost);
 
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
-        Assert.Null(impatient.ReceivedKey);
     }
 
-    /// <summary>The old host leaves before it has opened the hall.</summary>
     [Fact]
-    public void New_host_sends_the_room_state_to_everyone()
+    public void Guests_only_join_the_room_of_the_new_host()
+    {
+        using var roomList = StartRoomList();
+        using var game = new TestHost();
+        using FakePeer newHost = new(acceptsGames: true), otherGuest = new();
+        var oldHost = JoinRoom(game, roomList, [newHost.Guid]);
+        oldHost.AddPlayer(otherGuest.Guid, slot: 3);
+        WaitUntil(game, static () => GetConnectedAmo() == 4);
+
+        // The other guest opens a room, too, although it isn't their turn.
+        ContinueRoom(game, roomList, otherGuest);
+        oldHost.Dispose();
+        WaitUntil(game, static () => kx_SyncBase.IsMigration() && RoomList.Rooms.Count == 1);
+        ContinueRoom(game, roomList, newHost);
+
+        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
+        Assert.Null(otherGuest.ReceivedKey);
+    }
+
+    /// <summary>The old host leaves before it has opened the hall, so the new host must open it.</summary>
+    [Fact]
+    public void New_host_sends_the_room_state_and_opens_the_hall()
     {
         const int GuestSlot = 3;
         using var game = new TestHost();
-        var oldHost = JoinRoom(game);
+        // This game is the first guest, so it becomes the new host.
+        var oldHost = JoinRoom(game, earlierGuests: []);
         using var guest = new FakePeer();
-        // Make this game the next in line, and add a guest with a seat.
-        oldHost.RemovePlayer(slot: 1);
         oldHost.AddPlayer(guest.Guid, GuestSlot);
         oldHost.TakeSeat(GuestSlot, seat: 4);
         WaitUntil(game, static () => m_room.seat_user[4] == GuestSlot);
@@ -377,6 +401,7 @@ public class NetworkTests
         Assert.NotEqual(oldGuid, PeerNetwork.Guid);
     }
 
+    /// <summary>A minimized game is paused unless <see cref="Device.HasRemotePlayers"/> is true.</summary>
     [Fact]
     public void Minimized_game_keeps_running_during_a_host_change_until_the_player_disconnects()
     {
@@ -489,19 +514,20 @@ public class NetworkTests
         return RoomList.Rooms;
     }
 
-    /// <summary>Joins a room as the player in slot 2. Returns the fake host of the room.</summary>
-    /// <param name="slot1Guid">Guid of the player in slot 1. Defaults to an absent player.</param>
-    static FakePeer JoinRoom(TestHost game, RoomListServer? roomList = null, string? slot1Guid = null)
+    /// <summary>Joins a room in the first slot after the earlier guests. Returns the fake host of the room.</summary>
+    /// <param name="earlierGuests">Guids of the players from slot 1 on. Defaults to one absent player.</param>
+    static FakePeer JoinRoom(TestHost game, RoomListServer? roomList = null, string[]? earlierGuests = null)
     {
         OpenEntrance(game, roomList);
         var roomHost = new FakePeer(acceptsGames: true);
         kx_ConnectGuiMasterServer.ConnectServer(roomHost.Room);
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
 
-        roomHost.AddPlayer(roomHost.Guid, slot: 0);
-        roomHost.AddPlayer(slot1Guid ?? CreateAbsentPlayer(), slot: 1);
-        roomHost.AddPlayer(PeerNetwork.Guid, slot: 2);
-        WaitUntil(game, static () => GetConnectedAmo() == 3);
+        earlierGuests ??= [CreateAbsentPlayer()];
+        string[] players = [roomHost.Guid, .. earlierGuests, PeerNetwork.Guid];
+        for (int slot = 0; slot < players.Length; slot++)
+            roomHost.AddPlayer(players[slot], slot);
+        WaitUntil(game, () => GetConnectedAmo() == players.Length);
         return roomHost;
     }
 

@@ -81,7 +81,9 @@ public sealed class NumberTests : IDisposable
         Assert.Equal(50, gauge.GetValue());
     }
 
-    /// <summary>An infinite speed would make the values invalid, because no time passes during a pause.</summary>
+    /// <summary>
+    /// Zero duration would mean infinite speed. No time passes during a pause, and infinity times 0 is NaN.
+    /// </summary>
     [Fact]
     public void Timed_counter_and_gauge_with_zero_duration_arrive_after_a_pause()
     {

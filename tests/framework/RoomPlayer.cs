@@ -29,6 +29,16 @@ sealed class RoomPlayer : IDisposable
     /// <summary>Taps a button as soon as it appears.</summary>
     public void Tap(string button) => process.StandardInput.WriteLine(button);
 
+    /// <summary>Opens a room. The button for this is labeled "Stand up", but it has nothing to do with seats.</summary>
+    public void OpenRoom() => Tap("Stand up");
+
+    /// <summary>Refreshes the room list and joins the first room in it.</summary>
+    public void JoinRoom()
+    {
+        Tap("Reflesh");
+        Tap("Connect");
+    }
+
     /// <summary>Waits until the game prints this state. See <see cref="DescribeState"/> for the format.</summary>
     public void WaitFor(string state)
     {

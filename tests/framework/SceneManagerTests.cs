@@ -78,12 +78,14 @@ public class SceneManagerTests
     }
 
     [Fact]
-    public void Going_back_by_zero_scenes_opens_the_previous_one_and_keeps_the_list()
+    public void Player_can_go_back_without_removing_scenes_from_the_list()
     {
+        // This value has a special meaning: go back by one scene, but keep the list.
+        const int KeepList = 0;
         using var host = new TestHost("TestSystem");
         var sceneManager = OpenScenes(host, "RoomA", "RoomB");
 
-        Assert.True(sceneManager.LoadSceneBack(0));
+        Assert.True(sceneManager.LoadSceneBack(KeepList));
         host.RunUntil(() => !sceneManager.IsBusy());
 
         Assert.Equal("RoomA", Scenes.Active);

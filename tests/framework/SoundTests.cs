@@ -134,17 +134,18 @@ public sealed class SoundTests : IDisposable
         Assert.False(sound.IsPlaySe());
     }
 
+    /// <summary>The first sound effect plays on source 0. There are eight sources, so −1 and 8 are ignored.</summary>
     [Theory]
     [InlineData(0, true)]
     [InlineData(-1, false)]
     [InlineData(8, false)]
-    public void Sound_effect_stops_by_the_index_of_one_of_the_eight_sources(int index, bool stops)
+    public void Sound_effect_can_be_stopped_by_its_source_index(int index, bool isStopped)
     {
         sound.PlaySe("SE_OK");
 
         sound.StopSe(index);
 
-        Assert.Equal(!stops, sound.IsPlaySe());
+        Assert.Equal(!isStopped, sound.IsPlaySe());
     }
 
     [Fact]

@@ -155,7 +155,7 @@ public class SpriteTests
     [InlineData(kx_AnimePatternData.Type.ONESHOT, new[] { 0, 1, 2, 2, 2, 2, 2 }, false)]
     [InlineData(kx_AnimePatternData.Type.LOOP, new[] { 0, 1, 2, 0, 1, 2, 0 }, true)]
     [InlineData(kx_AnimePatternData.Type.PINGPONG, new[] { 0, 1, 2, 1, 0, 0, 0 }, false)]
-    public void Sprite_sheet_plays_once_in_a_loop_or_back_and_forth(kx_AnimePatternData.Type format, int[] cells, bool isPlaying)
+    public void Play_format_decides_how_a_sprite_sheet_repeats(kx_AnimePatternData.Type format, int[] cells, bool isPlaying)
     {
         using var host = new TestHost("TestSystem");
         var (sheet, picture) = CreateSheet(format);

@@ -19,14 +19,16 @@ public class UtilityTests
     }
 
     [Fact]
-    public void Numbers_are_rounded_to_a_power_of_ten()
+    public void Numbers_are_rounded_to_tens_or_hundreds()
     {
         Assert.Equal(10, kx_u.Round(14));
         Assert.Equal(20, kx_u.Round(15));
-        Assert.Equal(-10, kx_u.Round(-16));
         Assert.Equal(1200, kx_u.Round(1249, 100));
         Assert.Equal(1300, kx_u.Round(1250, 100));
     }
+
+    [Fact]
+    public void Negative_numbers_are_rounded_toward_zero() => Assert.Equal(-10, kx_u.Round(-16));
 
     [Fact]
     public void Fractions_are_rounded_up()

@@ -169,6 +169,7 @@ public sealed class WidgetHelperTests : IDisposable
 
         notice.SetActive(false);
         host.RunFrames(200);
+        // Unlike notice.SetActive, this shows the notice without starting a new timer.
         notice.Self.SetActive(true);
         host.RunFrames();
 
@@ -201,8 +202,9 @@ public sealed class WidgetHelperTests : IDisposable
         Assert.Equal(0.5f, water.Uv.X);
     }
 
+    /// <summary>Animation clips play sounds by calling <see cref="kx_UiAnimHelper.PlaySe"/>.</summary>
     [Fact]
-    public void Clip_plays_the_default_sound_unless_it_names_another()
+    public void Animation_clip_plays_the_default_sound_unless_it_names_another()
     {
         var helper = new SceneObject("Stamp").Add<kx_UiAnimHelper>();
         helper.SeName = "SE_OK";
