@@ -193,6 +193,7 @@ public class kx_MoveStraight : Component
 
     public bool IsMoving() => m_move != null && m_move.IsBusy();
 
+    /// <summary>Whether the platform may still start another move.</summary>
     public bool IsPlay() => m_play;
 
     public bool IsBusy() => IsMoving() || m_play;

@@ -9,8 +9,8 @@ public class kx_ObjectSyncPos : Component
     public Vector3 Offset;
 
     /// <summary>
-    /// Factor for the target's position. On an axis where it is 0, the object ignores the target and moves by the
-    /// offset in every step.
+    /// Factor for the target's position. 0 for an axis that isn't copied. On such an axis, the object moves on its own,
+    /// and the offset is its speed in units per step.
     /// </summary>
     public Vector3 Rate = Vector3.One;
 

@@ -48,10 +48,13 @@ public static class kx_u
         return (int)(min + offset);
     }
 
-    /// <summary>Rounds to a multiple of 10.</summary>
+    /// <summary>Rounds to a multiple of 10. Negative numbers are rounded toward zero.</summary>
     public static int Round(int val) => RoundToMultiple(val, 10);
 
-    /// <summary>Rounds to a multiple of <paramref name="dig"/>, which must be a power of 10.</summary>
+    /// <summary>
+    /// Rounds to a multiple of <paramref name="dig"/>, which must be a power of 10. Negative numbers are rounded toward
+    /// zero.
+    /// </summary>
     public static int Round(int val, int dig) => dig < 10 ? val : RoundToMultiple(val, dig);
 
     static int RoundToMultiple(int val, int powerOf10)
