@@ -11,10 +11,10 @@ public sealed class CardBookTests : IDisposable
     [Fact]
     public void Card_book_shows_the_highest_owned_form_of_each_card()
     {
-        SceneCharaBook book = OpenBook(Beni, BeniSR, Dana, FriendTicket);
+        SceneCharaBook book = OpenBook(Beni, BeniSR, Dana, BenisTicket);
 
         // There is a slot for each of the nine idols, one for the note and one for the friend ticket.
-        string[] expectedCards = [Empty, BeniSR, Empty, Dana, Empty, Empty, Empty, Empty, Empty, Empty, FriendTicket];
+        string[] expectedCards = [Empty, BeniSR, Empty, Dana, Empty, Empty, Empty, Empty, Empty, Empty, BenisTicket];
         Assert.Equal(expectedCards, Enumerable.Range(0, expectedCards.Length).Select(GetCardInSlot));
         Assert.Equal("3/11", world.Host.Text("LabelCount"));
 
@@ -23,6 +23,7 @@ public sealed class CardBookTests : IDisposable
             book.OpenStatus(slot);
             if (!book.Status.Self.Active)
                 return Empty;
+
             book.CloseStatus();
             return book.Status.Chara.CardId;
         }
@@ -31,10 +32,12 @@ public sealed class CardBookTests : IDisposable
     [Fact]
     public void First_card_follows_after_the_last()
     {
+        // The player has only two cards, but every idol has a slot: Aya, Beni, Chie, Dana and so on.
         const int DanasSlot = 3;
         SceneCharaBook book = OpenBook(Beni, Dana);
-
         book.OpenStatus(DanasSlot);
+        Assert.Equal(Dana, book.Status.Chara.CardId);
+
         book.OpenStatusNext();
 
         Assert.Equal(Beni, book.Status.Chara.CardId);

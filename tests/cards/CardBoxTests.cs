@@ -4,58 +4,75 @@ using static Velmira.Tests.Cards.CardGame;
 
 namespace Velmira.Tests.Cards;
 
+/// <summary>Tests the card screens with many cards, and their scrolling, speed and memory allocation.</summary>
 public class CardBoxTests
 {
-    /// <summary>Generous limit that only an algorithm with quadratic running time would exceed.</summary>
-    static readonly TimeSpan MaxCpuTime = TimeSpan.FromSeconds(2);
-
     [Fact]
     public void A_thousand_cards_open_and_sort_quickly()
     {
+        // Generous limit that only an algorithm with quadratic running time would exceed.
+        var maxTime = TimeSpan.FromSeconds(2);
         using var game = new CardGame(CreateThousandCards());
         // The code is compiled when the list is opened for the first time. Don't measure that.
         game.Open("CharaList");
         game.ReturnToMenu();
 
-        AssertIsQuick(() =>
+        TimeSpan openingTime = MeasureCpuTime(() =>
         {
             game.Host.Tap(GetBanner("CharaList"));
             game.WaitForScene("CharaList");
         });
-        Assert.InRange(CardList.ListChara.Count, 1000, 1100);
-
-        AssertIsQuick(static () =>
+        TimeSpan sortingTime = MeasureCpuTime(static () =>
         {
             for (var order = CharacterList.SortType.NONE; order < CharacterList.SortType.VALUE; order++)
                 CardList.SortList(order, upper: true, update_list: true);
         });
+
+        Assert.Equal(game.ServerState.Cards.Count, CardList.ListChara.Count);
+        Assert.InRange(openingTime, TimeSpan.Zero, maxTime);
+        Assert.InRange(sortingTime, TimeSpan.Zero, maxTime);
     }
 
     [Fact]
     public void Scrolling_through_loaded_cards_does_not_allocate()
     {
+        const int Rows = 200;
         using var game = new CardGame(CreateThousandCards());
         game.Open("CharaList");
+        // Each card is loaded when it becomes visible for the first time.
+        ScrollDown(game, Rows);
 
-        // Scrolling down loads the cards, and scrolling up shows them again.
-        ScrollRows(game, direction: -1);
-        AssertDoesNotAllocate(() => ScrollRows(game, direction: 1));
+        long allocatedBytes = MeasureAllocation(() => ScrollDown(game, -Rows));
+
+        Assert.Equal(0, allocatedBytes);
     }
 
     [Theory]
     [InlineData(50)]
     [InlineData(20)]
-    public void Last_card_scrolls_above_the_bottom_bar(int cardCount)
+    public void Last_card_for_sale_can_be_selected_above_the_bottom_bar(int cardCount)
     {
-        using var game = new CardGame([.. Enumerable.Range(0, cardCount).Select(static _ => Card("crd_11_0001", level: 5))]);
+        using var game = CreateGameWithCards(cardCount);
         game.Open("CharaSale");
-        ScrollToLastCardAndTapIt(game);
-        game.ReturnToMenu();
 
+        ScrollToEnd(game);
+
+        AssertLastCardCanBeSelected(game);
+    }
+
+    [Theory]
+    [InlineData(50)]
+    [InlineData(20)]
+    public void Last_material_of_a_lesson_can_be_selected_above_the_bottom_bar(int cardCount)
+    {
+        using var game = CreateGameWithCards(cardCount);
         game.Open("CharaLesson");
         game.TapFirstCard();
         game.Tap("RootIdentify/ButtonOk");
-        ScrollToLastCardAndTapIt(game);
+
+        ScrollToEnd(game);
+
+        AssertLastCardCanBeSelected(game);
     }
 
     [Fact]
@@ -65,24 +82,30 @@ public class CardBoxTests
         foreach (string screen in Screens)
         {
             game.Open(screen);
-            AssertIdleDoesNotAllocate(game);
+            AssertIdleScreenDoesNotAllocate(game);
             game.ReturnToMenu();
         }
-
-        game.Open("CharaList");
-        game.TapFirstCard();
-        AssertIdleDoesNotAllocate(game);
-        OpenProfile(game);
-        AssertIdleDoesNotAllocate(game);
     }
 
     [Fact]
-    public void Long_presses_lead_from_the_profile_to_the_image_and_back_to_the_stats()
+    public void Idle_full_screen_view_of_a_card_does_not_allocate()
+    {
+        using var game = new CardGame();
+        game.Open("CharaList");
+
+        game.TapFirstCard();
+        AssertIdleScreenDoesNotAllocate(game);
+
+        OpenProfile(game);
+        AssertIdleScreenDoesNotAllocate(game);
+    }
+
+    [Fact]
+    public void Long_presses_switch_from_the_profile_to_the_image_and_back_to_the_stats()
     {
         using var game = new CardGame();
         game.Open("CharaList");
         game.TapFirstCard();
-        game.Host.RunFrames(30);
         OpenProfile(game);
         Assert.Equal("profile", GetShownPart());
 
@@ -94,9 +117,11 @@ public class CardBoxTests
 
         void LongPress()
         {
+            const int OneSecond = 60;
             Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
-            game.Host.RunFrames(60);
-            game.Host.Drag(middle, middle, frames: 60);
+            game.Host.Drag(middle, middle, OneSecond);
+            // Taps are ignored until the image has reached its new size.
+            game.Host.RunFrames(OneSecond);
         }
 
         string GetShownPart()
@@ -116,56 +141,68 @@ public class CardBoxTests
         return Card($"crd_{rarityClass}{rarityStep}_{idol:0000}", level: index % 20 + 1);
     })];
 
+    static CardGame CreateGameWithCards(int count) =>
+        new([.. Enumerable.Range(0, count).Select(static _ => Card("crd_11_0001", level: 5))]);
+
     static void OpenProfile(CardGame game) => game.Tap("PanelTexChara/TexChara");
 
-    static void AssertIsQuick(Action action)
+    /// <summary>Returns the CPU time, which, unlike the elapsed time, doesn't depend on how busy the machine is.</summary>
+    static TimeSpan MeasureCpuTime(Action action)
     {
-        // Unlike the elapsed time, the CPU time doesn't depend on how busy the machine is.
-        var startTime = Environment.CpuUsage.TotalTime;
+        TimeSpan startTime = Environment.CpuUsage.TotalTime;
         action();
-        Assert.InRange(Environment.CpuUsage.TotalTime - startTime, TimeSpan.Zero, MaxCpuTime);
+        return Environment.CpuUsage.TotalTime - startTime;
     }
 
-    static void AssertDoesNotAllocate(Action action)
+    /// <summary>Returns the number of bytes that an action allocates.</summary>
+    static long MeasureAllocation(Action action)
     {
         long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         action();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
+        return GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
     }
 
-    static void AssertIdleDoesNotAllocate(CardGame game)
+    static void AssertIdleScreenDoesNotAllocate(CardGame game)
     {
+        const int FiveSeconds = 300;
         // Wait until the screen is completely loaded.
-        game.Host.RunFrames(300);
-        AssertDoesNotAllocate(() => game.Host.RunFrames(300));
+        game.Host.RunFrames(FiveSeconds);
+
+        Assert.Equal(0, MeasureAllocation(() => game.Host.RunFrames(FiveSeconds)));
     }
 
-    static void ScrollToLastCardAndTapIt(CardGame game)
+    /// <summary>Scrolls slowly enough to show every row. A negative number scrolls up.</summary>
+    static void ScrollDown(CardGame game, int rows)
     {
-        for (int i = 0; i < 8; i++)
-            game.Host.Drag(new(300, 400), new(300, 800));
-        game.Host.RunFrames(120);
-
-        // Heights relative to the middle of the list
-        const int BottomBar = -270, TopBar = 330;
-        var lastCard = CardList.ListChara[^1];
-        var cell = GetCell(lastCard).Self;
-        float cellHeight = cell.WorldPosition.Y - CardList.GridCamera.Self.WorldPosition.Y;
-        Assert.InRange(cellHeight, BottomBar, TopBar);
-
-        game.Host.Tap(cell);
-        Assert.Equal([lastCard], CardList.ListSelect);
-    }
-
-    static void ScrollRows(CardGame game, int direction)
-    {
-        const int Frames = 600, RowHeight = 130, RowCount = 200;
+        const int Frames = 600;
         var camera = CardList.GridCamera.Self;
-        var step = new Vector3(0, direction * RowHeight * RowCount / Frames, 0);
+        var step = new Vector3(0, -rows * CardList.Grid.CellHeight / Frames, 0);
         for (int i = 0; i < Frames; i++)
         {
             camera.Position += step;
             game.Host.RunFrames();
         }
+    }
+
+    static void ScrollToEnd(CardGame game)
+    {
+        for (int i = 0; i < 8; i++)
+            game.Host.Drag(new(300, 400), new(300, 800));
+        // Wait until the list has stopped.
+        game.Host.RunFrames(120);
+    }
+
+    static void AssertLastCardCanBeSelected(CardGame game)
+    {
+        var lastCard = CardList.ListChara[^1];
+        var cell = GetCell(lastCard).Self;
+
+        // Heights relative to the middle of the list
+        const int BottomBar = -270, TopBar = 330;
+        float cellHeight = cell.WorldPosition.Y - CardList.GridCamera.Self.WorldPosition.Y;
+        Assert.InRange(cellHeight, BottomBar, TopBar);
+
+        game.Host.Tap(cell);
+        Assert.Equal([lastCard], CardList.ListSelect);
     }
 }

@@ -8,12 +8,14 @@ public sealed class CardRecordTests : IDisposable
     /// <summary>Bonus for the pieces of the card's own idol, in percent.</summary>
     const int OwnPieceBonus = 50;
 
+    const int AyasLuck = 5, OtherTwinsLuck = 6;
+
     readonly CardWorld world = new();
 
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Card_combines_the_servers_data_and_the_master_data()
+    public void Idol_gets_its_properties_from_the_master_data()
     {
         MasterCard master = CharacterCardData.FindMasterCard(OtherTwinSR)!;
         MasterRarity rarity = GetMasterRarity(OtherTwinSR);
@@ -34,7 +36,7 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Fact]
-    public void Note_is_a_material_card_with_its_own_experience()
+    public void Note_is_a_material_card_with_special_experience()
     {
         var note = CreateCard(Note);
 
@@ -43,12 +45,14 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Fact]
-    public void Card_missing_in_the_master_data_is_ignored()
+    public void Data_of_a_card_missing_in_the_master_data_is_rejected()
     {
         var card = CreateCard(Aya);
         long uid = card.Id;
 
-        Assert.False(CharacterData.RecvChara(card, new CardInfo { uid = uid + 1, cardId = UnknownCard }));
+        bool isAccepted = CharacterData.RecvChara(card, new CardInfo { uid = uid + 1, cardId = UnknownCard });
+
+        Assert.False(isAccepted);
         Assert.Equal((uid, Aya), (card.Id, card.CardId));
     }
 
@@ -61,31 +65,33 @@ public sealed class CardRecordTests : IDisposable
     public void Rarity_is_split_into_its_name_and_its_plus_signs(RaritySubT rarity, RarityT expectedName, int expectedPlusSigns)
     {
         var card = new CharacterCardData();
+
         card.SetRarity((int)rarity);
 
         Assert.Equal(expectedName, (RarityT)card.Rare);
         Assert.Equal(expectedPlusSigns, card.RarePlus);
     }
 
+    /// <summary>The enum lists MR before SPPR, but MR is the higher rarity.</summary>
     [Theory]
     [InlineData(RaritySubT.N, 1)]
     [InlineData(RaritySubT.SR_PP, 9)]
     [InlineData(RaritySubT.SPPR_PP, 18)]
     [InlineData(RaritySubT.MR_P, 20)]
     [InlineData(RaritySubT.GOD_PP, 27)]
-    public void SPPR_ranks_below_MR(RaritySubT rarity, int expectedRank) =>
+    public void Rarities_are_ranked_in_the_order_of_the_enum_except_for_MR_and_SPPR(RaritySubT rarity, int expectedRank) =>
         Assert.Equal(expectedRank, CharacterCardData.GetReOrderRarity(rarity));
 
     [Fact]
-    public void Card_needs_the_experience_from_the_table_until_it_has_the_highest_level()
-    {
-        Assert.Equal(SecondLevelExp, CreateCard(Aya).GetNeedExp());
-        Assert.Equal(0, CreateCard(Aya, MaxLevel).GetNeedExp());
-    }
+    public void Next_level_needs_the_experience_in_the_table() => Assert.Equal(SecondLevelExp, CreateCard(Aya).GetNeedExp());
+
+    [Fact]
+    public void Card_at_the_maximum_level_needs_no_experience() => Assert.Equal(0, CreateCard(Aya, MaxLevel).GetNeedExp());
 
     [Fact]
     public void Without_a_table_each_level_needs_half_the_base_experience_more()
     {
+        // The table is only used after a login.
         Logined.Instance.IsLogined = false;
 
         int[] levels = [2, 3, 4, 5];
@@ -93,21 +99,33 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Fact]
-    public void Experience_raises_the_level_and_the_rest_is_kept()
+    public void Experience_that_is_not_enough_for_another_level_remains()
     {
-        // Not enough for level 3
         const int Rest = 6;
         var card = CreateCard(Aya);
 
-        Assert.Equal(1, card.GetLevelUp(SecondLevelExp + Rest, out int remainingExp));
+        int gainedLevels = card.GetLevelUp(SecondLevelExp + Rest, out int remainingExp);
+
+        Assert.Equal(1, gainedLevels);
         Assert.Equal(Rest, remainingExp);
-        Assert.Equal(MaxLevel - card.Level, card.GetLevelUp(100_000, out _));
     }
 
     [Fact]
-    public void Experience_above_the_next_level_is_invalid_and_reset()
+    public void Card_cannot_exceed_the_maximum_level()
+    {
+        const int MoreThanEnoughExp = 100_000;
+        var card = CreateCard(Aya);
+
+        int gainedLevels = card.GetLevelUp(MoreThanEnoughExp, out _);
+
+        Assert.Equal(MaxLevel, card.Level + gainedLevels);
+    }
+
+    [Fact]
+    public void Invalid_experience_is_reset()
     {
         var card = CreateCard(Aya);
+        // With this much experience, the card should already have the second level.
         card.Exp = SecondLevelExp + 1;
 
         Assert.Equal(SecondLevelExp, card.GetNeedExp());
@@ -115,14 +133,15 @@ public sealed class CardRecordTests : IDisposable
     }
 
     [Theory]
-    [InlineData(Aya, 1, 5)]
-    [InlineData(Twin, 1, 6)]
+    [InlineData(Aya, InitialLuck, AyasLuck)]
+    [InlineData(Twin, InitialLuck, OtherTwinsLuck)]
     [InlineData(Twin, MaxLuck - 2, 2)]
     [InlineData(Twin, MaxLuck + 10, 0)]
     public void Lesson_adds_the_luck_of_the_same_idol_or_her_twin_up_to_the_maximum(string id, int luck, int expectedGain)
     {
         var card = CreateCard(id, luck: luck);
-        CharacterCardData[] materials = [CreateCard(Aya, luck: 5), CreateCard(OtherTwinSR, luck: 6), CreateCard(Chie, luck: 7)];
+        CharacterCardData[] materials =
+            [CreateCard(Aya, luck: AyasLuck), CreateCard(OtherTwinSR, luck: OtherTwinsLuck), CreateCard(Chie, luck: 7)];
 
         Assert.Equal(expectedGain, card.GetAddLuckLesson(materials));
     }
@@ -130,22 +149,19 @@ public sealed class CardRecordTests : IDisposable
     [Fact]
     public void Evolution_price_depends_on_the_rarity_of_each_material()
     {
+        const int PricePerRate = 1000;
+        int totalRate = GetMasterRarity(Aya).evolution_cost_rate + GetMasterRarity(ChieSR).evolution_cost_rate;
+
         var card = CreateCard(Aya);
 
         Assert.Equal([Aya, ChieSR], card.EvolCards!);
-        int totalRate = GetMasterRarity(Aya).evolution_cost_rate + GetMasterRarity(ChieSR).evolution_cost_rate;
-        Assert.Equal(1000 * totalRate, card.GetEvolutionPrice());
+        Assert.Equal(totalRate * PricePerRate, card.GetEvolutionPrice());
     }
 
     [Fact]
-    public void Evolution_resets_the_level_and_keeps_luck_lock_ticket_and_teams()
+    public void Evolution_changes_the_card_and_resets_its_level()
     {
-        const int Luck = 4, Teams = 0b10;
-        var card = CreateCard(Aya, MaxLevel, Luck);
-        long uid = card.Id;
-        card.Favorite = true;
-        card.AttachCardId = FriendTicket;
-        card.DeckFlag = Teams;
+        var card = CreateCard(Aya, MaxLevel);
 
         card.Evolution();
 
@@ -155,47 +171,72 @@ public sealed class CardRecordTests : IDisposable
         Assert.Equal((int)RaritySubT.SR, card.RareBase);
         Assert.Equal(GetMasterRarity(AyaSR).max_level, card.LevelMax);
         Assert.False(card.EvolutionOk);
+    }
+
+    [Fact]
+    public void Evolution_keeps_luck_lock_ticket_and_teams()
+    {
+        const int Luck = 4, Teams = 0b10;
+        var card = CreateCard(Aya, MaxLevel, Luck);
+        long uid = card.Id;
+        card.Favorite = true;
+        card.AttachCardId = BenisTicket;
+        card.DeckFlag = Teams;
+
+        card.Evolution();
 
         Assert.Equal(uid, card.Id);
         Assert.Equal(Luck, card.Luck);
         Assert.True(card.Favorite);
-        Assert.Equal(FriendTicket, card.AttachCardId);
+        Assert.Equal(BenisTicket, card.AttachCardId);
         Assert.Equal(Teams, card.DeckFlag);
     }
 
+    /// <summary>According to the master data, all idols give a small bonus for Beni's pieces.</summary>
     [Fact]
-    public void Idol_adds_a_bonus_for_her_own_pieces()
+    public void Idol_gives_an_additional_bonus_for_her_own_pieces()
     {
-        AssertPieceBonuses(GetPieceBonuses(Emi), (BeniPiece, MinBonus), (EmiPiece, OwnPieceBonus));
-        AssertPieceBonuses(GetPieceBonuses(Beni), (BeniPiece, MinBonus + OwnPieceBonus));
+        AssertPieceBonuses(GetPieceBonuses(Emi), new(BeniPiece, MinBonus), new(EmiPiece, OwnPieceBonus));
+        AssertPieceBonuses(GetPieceBonuses(Beni), new CharacterFriendData(BeniPiece, MinBonus + OwnPieceBonus));
     }
 
-    [Theory]
-    [InlineData(FriendTicket, MinBonus + TicketBonus)]
-    [InlineData(Aya, MinBonus)]
-    public void Only_a_friend_ticket_raises_the_bonus_for_its_idol(string ticket, int expectedBonus)
+    [Fact]
+    public void Friend_ticket_raises_only_the_bonus_for_its_idol()
     {
-        var bonuses = GetPieceBonuses(Emi, ticket);
+        var bonuses = GetPieceBonuses(Emi, BenisTicket);
 
-        AssertPieceBonuses(bonuses, (BeniPiece, expectedBonus), (EmiPiece, OwnPieceBonus));
-        Assert.Equal([ticket == FriendTicket, false], bonuses.Select(bonus => bonus.IsBondslip));
-        Assert.DoesNotContain(bonuses, bonus => bonus.IsSpAtk);
+        AssertPieceBonuses(bonuses, new(BeniPiece, MinBonus + TicketBonus) { IsBondslip = true }, new(EmiPiece, OwnPieceBonus));
+    }
+
+    [Fact]
+    public void Card_that_is_not_a_friend_ticket_raises_no_bonus()
+    {
+        var bonuses = GetPieceBonuses(Emi, ticket: Aya);
+
+        AssertPieceBonuses(bonuses, new(BeniPiece, MinBonus), new(EmiPiece, OwnPieceBonus));
     }
 
     [Fact]
     public void Special_attack_multiplies_all_bonuses()
     {
-        var bonuses = GetPieceBonuses(Aya, FriendTicket, specialAttackRate: 1.5f);
+        const float Rate = 1.5f;
 
-        AssertPieceBonuses(bonuses, (AyaPiece, OwnPieceBonus * 3 / 2), (BeniPiece, (MinBonus + TicketBonus) * 3 / 2));
-        Assert.All(bonuses, bonus => Assert.True(bonus.IsSpAtk));
+        var bonuses = GetPieceBonuses(Aya, BenisTicket, Rate);
+
+        AssertPieceBonuses(
+            bonuses,
+            new(AyaPiece, (int)(OwnPieceBonus * Rate)) { IsSpAtk = true },
+            new(BeniPiece, (int)((MinBonus + TicketBonus) * Rate)) { IsSpAtk = true, IsBondslip = true });
     }
 
     [Fact]
     public void Empty_slot_gives_no_bonuses()
     {
+        // The game reuses the list, so it still contains the bonus of another card.
         var bonuses = new List<CharacterFriendData> { new(BeniPiece, MinBonus) };
+
         CharacterCardData.CalcFriendPoint(new CharacterCardData(), bonuses, OwnPieceBonus, sp_atk_rate: 1);
+
         Assert.Empty(bonuses);
     }
 
@@ -212,7 +253,7 @@ public sealed class CardRecordTests : IDisposable
     static MasterRarity GetMasterRarity(string id) =>
         CharacterCardData.FindMasterRarity(CharacterCardData.FindMasterCard(id)!.rarity)!;
 
-    static CharacterCardData CreateCard(string id, int level = 1, int luck = 1)
+    static CharacterCardData CreateCard(string id, int level = 1, int luck = InitialLuck)
     {
         var card = new CharacterCardData();
         Assert.True(Store.OverrideCard(card, new CardInfo { uid = 1, cardId = id, level = level, luckPoint = luck }));
@@ -223,12 +264,17 @@ public sealed class CardRecordTests : IDisposable
     {
         var card = CreateCard(id);
         card.AttachCardId = ticket;
-        // The game reuses the list, so it still contains the bonuses of another card.
+        // The game reuses the list, so it still contains the bonus of another card.
         var bonuses = new List<CharacterFriendData> { new(piece: 9, level: 9) };
         CharacterCardData.CalcFriendPoint(card, bonuses, OwnPieceBonus, specialAttackRate);
         return bonuses;
     }
 
-    static void AssertPieceBonuses(List<CharacterFriendData> bonuses, params (int Piece, int Percent)[] expected) =>
-        Assert.Equal(expected, bonuses.Select(bonus => (bonus.PieceId, bonus.Level)));
+    static void AssertPieceBonuses(List<CharacterFriendData> bonuses, params CharacterFriendData[] expected)
+    {
+        Assert.Equal(expected.Select(GetValues), bonuses.Select(GetValues));
+
+        static (int Piece, int Percent, bool HasTicket, bool HasSpecialAttack) GetValues(CharacterFriendData bonus) =>
+            (bonus.PieceId, bonus.Level, bonus.IsBondslip, bonus.IsSpAtk);
+    }
 }

@@ -1,3 +1,4 @@
+using Velmira.Tests.Startup;
 using static Velmira.Tests.Cards.CardWorld;
 
 namespace Velmira.Tests.Cards;
@@ -39,7 +40,7 @@ public sealed class CardSavingTests : IDisposable
         world.Host.Tap("ButtonRight");
         world.Host.Tap("ButtonRight");
 
-        LeaveAndExpectOneRequest(button, nextScreen);
+        LeaveAndAssertSavedOnce(button, nextScreen);
     }
 
     [Theory]
@@ -50,7 +51,7 @@ public sealed class CardSavingTests : IDisposable
         Open("CharaList");
         SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(GetCard(Aya));
 
-        LeaveAndExpectOneRequest(button, nextScreen);
+        LeaveAndAssertSavedOnce(button, nextScreen);
     }
 
     [Theory]
@@ -61,20 +62,19 @@ public sealed class CardSavingTests : IDisposable
         Open(screen);
 
         world.Host.Tap("ButtonBack");
-        world.Host.RunFrames(150);
+        world.Host.RunUntil(() => Scenes.Active == "CharaMenu");
 
-        Assert.Equal("CharaMenu", Scenes.Active);
         Assert.Empty(requestedPaths);
     }
 
-    void LeaveAndExpectOneRequest(string button, string nextScreen)
+    /// <param name="button">Opens the next screen.</param>
+    void LeaveAndAssertSavedOnce(string button, string nextScreen)
     {
         world.Host.Tap(button);
         world.Host.RunUntil(() => !CommonLoading.Instance.DataCommunication.Active);
-        Assert.Null(TouchMap.FindTouchPoint(world.Host.Get("ButtonBack"), out _));
+        Assert.False(StartupGame.CanTap("ButtonBack"), "Another tap during the fade-out would save the changes again.");
 
-        world.Host.RunFrames(150);
-        Assert.Equal(nextScreen, Scenes.Active);
+        world.Host.RunUntil(() => Scenes.Active == nextScreen);
         Assert.Single(requestedPaths);
     }
 
@@ -84,8 +84,11 @@ public sealed class CardSavingTests : IDisposable
         world.LoadSharedObjects();
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         sceneManager.LoadSceneRoot("CharaMenu");
-        world.Host.RunFrames(90);
+        WaitForFade();
         sceneManager.LoadSceneNextAdd(screen);
-        world.Host.RunFrames(90);
+        WaitForFade();
+        Assert.Equal(screen, Scenes.Active);
+
+        void WaitForFade() => world.Host.RunFrames(90);
     }
 }

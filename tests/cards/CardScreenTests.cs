@@ -27,34 +27,24 @@ public class CardScreenTests
 
     const int YukihaMaxLevel = 45;
 
+    /// <summary>Number of ribbons that Yukiha's evolution uses.</summary>
+    const int RequiredRibbons = 4;
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Lesson_runs_once_with_the_previewed_result(bool isResponseLost)
     {
         using var game = new CardGame(Card(Yukiha, level: 30), Card(YukihaN, level: 5), Card(Note, level: 1));
-        game.Open("CharaLesson");
-        var trainedCard = game.TapCard(Yukiha);
-        game.Tap("RootIdentify/ButtonOk");
-        game.TapCard(YukihaN);
-        game.TapCard(Note);
-        game.Tap("ButtonListOk");
-        Assert.False(StartupGame.CanTap("ButtonStartLast"), "A double tap should not start the lesson.");
-
+        var trainedCard = ChooseLesson(game, Yukiha, YukihaN, Note);
         int previewedLevel = int.Parse(game.Host.Text("LabelLevelToLast"));
-        int previewedLuck = int.Parse(game.Host.Text("LabelLuckToLast"));
+        string previewedLuck = game.Host.Text("LabelLuckToLast");
         int price = GetPrice(game);
-        const int MaterialCount = 2;
-        Assert.Equal(trainedCard.Level * MaterialCount * CharacterCardData.PriceLesson, price);
-        // Only the card of the same idol gives its luck.
-        Assert.Equal(CardLuck + CardLuck, previewedLuck);
 
-        TapDuringRequest(game, isResponseLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
-        DoubleTapSkipButton(game);
-        Assert.True(game.Host.Get("RootParam").IsShown, "A double tap on the skip button should not close the result.");
-        Assert.False(CommonDialog.Instance.IsOpen());
+        TapDuringRequest(game, "card/composite", isResponseLost, "ButtonStartLast", "ButtonBack", "Buttons/Home");
+        SkipLessonAnimation(game);
         Assert.Equal(trainedCard.Level.ToString(), game.Host.Text("RootParam/LabelLevelTo"));
-        Assert.Equal(previewedLuck.ToString(), game.Host.Text("RootParam/LabelLuckTo"));
+        Assert.Equal(previewedLuck, game.Host.Text("RootParam/LabelLuckTo"));
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
@@ -62,6 +52,38 @@ public class CardScreenTests
         Assert.True(trainedCard.Level >= previewedLevel);
         Assert.Equal(StartCoins - price, game.ServerState.Resource.ageageCoin);
         Assert.DoesNotContain(CardList.ListChara, card => card.CardId == YukihaN);
+    }
+
+    [Fact]
+    public void Lesson_preview_shows_the_price_and_the_added_luck()
+    {
+        const int Level = 30;
+        using var game = new CardGame(Card(Yukiha, Level), Card(YukihaN, level: 5), Card(Note, level: 1));
+
+        ChooseLesson(game, Yukiha, YukihaN, Note);
+
+        const int MaterialCount = 2;
+        Assert.Equal(Level * MaterialCount * CharacterCardData.PriceLesson, GetPrice(game));
+        // Only the card of the same idol adds its luck.
+        Assert.Equal($"{CardLuck + CardLuck}", game.Host.Text("LabelLuckToLast"));
+    }
+
+    [Fact]
+    public void Double_taps_neither_start_a_lesson_nor_close_its_result()
+    {
+        using var game = new CardGame(Card(Yukiha, level: 30), Card(Note, level: 1));
+
+        ChooseLesson(game, Yukiha, Note);
+        Assert.False(StartupGame.CanTap("ButtonStartLast"), "A second tap would start the lesson.");
+
+        game.Tap("ButtonStartLast");
+        game.Tap("SkipButton");
+        const int DoubleTapFrames = 8;
+        game.Host.RunFrames(DoubleTapFrames);
+        game.Host.TapAt(Input.MousePosition);
+        WaitForLessonResult(game);
+        Assert.True(game.Host.Get("RootParam").IsShown, "The second tap has closed the result.");
+        Assert.False(CommonDialog.Instance.IsOpen());
     }
 
     [Fact]
@@ -84,19 +106,14 @@ public class CardScreenTests
     {
         const int TicketBonus = 10;
         using var game = new CardGame(Card(Honomi, level: 30), Card(YuzuhasTicket, level: 1));
-        game.Open("CharaLesson");
-        var trainedCard = game.TapCard(Honomi);
-        game.Tap("RootIdentify/ButtonOk");
-        game.TapCard(YuzuhasTicket);
-        game.Tap("ButtonListOk");
+        var trainedCard = ChooseLesson(game, Honomi, YuzuhasTicket);
+
         game.Tap("ButtonStartLast");
         game.Host.RunUntil(() => game.Host.Get("RootIdentifyBondslip").IsShown);
         Assert.Equal(TicketBonus, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
 
         game.Tap("RootIdentifyBondslip/ButtonUse");
-        game.Tap("SkipButton");
-        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
-        game.Host.RunFrames(20);
+        SkipLessonAnimation(game);
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
@@ -112,27 +129,26 @@ public class CardScreenTests
         }
     }
 
-    /// <summary>If the response gets lost, the player also skips the animation.</summary>
+    [Fact]
+    public void Evolution_asks_for_confirmation_with_the_name_of_the_card()
+    {
+        using var game = CreateGameWithRibbons(RequiredRibbons);
+
+        var card = ChooseEvolution(game);
+
+        Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Evolution_uses_its_materials_once(bool isResponseLost)
     {
-        const int RequiredRibbons = 4;
-        var ribbons = Enumerable.Range(0, RequiredRibbons + 1).Select(static _ => Card(Ribbon, level: 1));
-        using var game = new CardGame([Card(Yukiha, YukihaMaxLevel), .. ribbons]);
-        game.Open("CharaEvolution");
-        var card = game.TapCard(Yukiha);
-        game.Tap("ButtonIdentOk");
-        game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
-        Assert.StartsWith(card.Name, CommonDialog.Instance.Body.Text);
+        using var game = CreateGameWithRibbons(RequiredRibbons + 1);
+        var card = ChooseEvolution(game);
 
-        TapDuringRequest(game, isResponseLost ? "card/evolution" : "", "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
-        if (isResponseLost)
-            game.Tap("SkipButton");
-        game.Host.RunUntil(() => game.Host.Get("_main/Root/tap").IsShown);
-        Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
-        game.Host.RunFrames(60);
+        TapDuringRequest(game, "card/evolution", isResponseLost, "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
+        WaitForEvolutionResult(game);
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
@@ -144,11 +160,26 @@ public class CardScreenTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void Evolution_result_is_visible_with_or_without_the_animation(bool isSkipped)
+    {
+        using var game = CreateGameWithRibbons(RequiredRibbons);
+        ChooseEvolution(game);
+
+        game.Tap("Buttons/Ok");
+        if (isSkipped)
+            game.Tap("SkipButton");
+        WaitForEvolutionResult(game);
+
+        Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
+        CloseResult(game, "CharaEvolution");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void Sale_pays_the_shown_price_once(bool isResponseLost)
     {
         using var game = new CardGame(Card(Yukiha, YukihaMaxLevel), Card(Note, level: 1));
-        // The sale screen was last opened from the tower, where cards are exchanged for bells. The menu must reset that.
-        SceneCharaSale.UseTower = true;
         game.Open("CharaSale");
         game.TapCard(Yukiha);
         game.TapCard(Note);
@@ -156,32 +187,54 @@ public class CardScreenTests
         int price = GetPrice(game);
 
         game.Tap("ButtonSell");
-        TapDuringRequest(game, isResponseLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
+        TapDuringRequest(game, "card/sell", isResponseLost, "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
-        Assert.StartsWith($"{price:N0}", game.AnswerDialog("Ok"));
-        Assert.Equal("0", game.Host.Text("LabelMoney"));
+        string message = game.AnswerDialog("Ok");
 
-        game.AssertMatchesServer();
+        Assert.StartsWith($"{price:N0}", message);
         Assert.Equal(StartCoins + price, game.ServerState.Resource.ageageCoin);
+        game.AssertMatchesServer();
+        Assert.True(game.Host.Text("LabelMoney") == "0", "The sold cards are still selected.");
+    }
+
+    [Fact]
+    public void Idol_menu_opens_the_sale_for_coins_even_after_a_visit_to_the_tower()
+    {
+        using var game = new CardGame();
+        // The tower opens the same screen to exchange cards for golden bells.
+        SceneCharaSale.UseTower = true;
+
+        game.Open("CharaSale");
+
+        Assert.False(SceneCharaSale.UseTower);
+        Assert.True(game.Host.Get("LabelMoney").IsShown);
     }
 
     [Fact]
     public void Locked_cards_and_team_members_cannot_be_sold()
     {
-        using var game = new CardGame(Card(YukihaN, level: 5));
-        game.Open("CharaList");
-        game.TapCard(YukihaN);
-        // This button shows an open lock. A tap locks the card.
-        game.Tap("ButtonUnlock");
-        game.Tap("Status/RootStatus/ButtonBack");
-        game.ReturnToMenu();
-        Assert.True(game.ServerState.Cards.Single(card => card.cardId == YukihaN).favorite > 0);
-
+        using var game = new CardGame(Card(YukihaN, level: 5, isLocked: true));
         game.Open("CharaSale");
+
         game.TapCard(YukihaN);
         game.TapCard(IsInTeam);
 
         Assert.Empty(CardList.ListSelect);
+    }
+
+    [Fact]
+    public void Card_locked_in_the_card_list_is_locked_on_the_server()
+    {
+        using var game = new CardGame(Card(YukihaN, level: 5));
+        game.Open("CharaList");
+        game.TapCard(YukihaN);
+
+        // This button shows an open lock. A tap locks the card.
+        game.Tap("ButtonUnlock");
+        game.Tap("Status/RootStatus/ButtonBack");
+        game.ReturnToMenu();
+
+        Assert.Equal(1, game.ServerState.Cards.Single(card => card.cardId == YukihaN).favorite);
     }
 
     [Fact]
@@ -201,6 +254,7 @@ public class CardScreenTests
     [Fact]
     public void Exchange_with_a_full_bag_shows_a_notice_and_keeps_the_selection()
     {
+        const string BagIsFull = "もうもてません";
         using var game = new CardGame(Card(Yukiha, YukihaMaxLevel));
         SceneCharaSale.UseTower = true;
         NullScene.MoveNextScene("CharaSale");
@@ -212,11 +266,12 @@ public class CardScreenTests
 
         game.Tap("Buttons/Yes");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
-        Assert.Contains("もうもてません", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+        Assert.Contains(BagIsFull, message);
 
-        // The button first returns from the confirmation to the selection.
+        // The button first returns from the confirmation to the selection, then to the menu.
         game.Tap("ButtonBack");
-        Assert.NotEmpty(CardList.ListSelect);
+        Assert.Equal([Yukiha], CardList.ListSelect.Select(card => card.CardId));
         game.ReturnToMenu();
     }
 
@@ -236,7 +291,7 @@ public class CardScreenTests
         game.Host.Type("InputTeamName", "★");
         game.Tap("ButtonMain");
 
-        TapDuringRequest(game, isResponseLost ? "card/modify_team" : "", "Frame/Buttons/Home", "ButtonBack", "ButtonClear");
+        TapDuringRequest(game, "card/modify_team", isResponseLost, "Frame/Buttons/Home", "ButtonBack", "ButtonClear");
         game.WaitForScene("Home");
 
         game.AssertMatchesServer();
@@ -262,32 +317,91 @@ public class CardScreenTests
     [InlineData("CharaEvolution")]
     [InlineData("CharaBook")]
     [InlineData("CharaSale")]
-    public void Quick_taps_open_and_close_a_screen_once(string screen)
+    public void Double_tap_on_the_back_button_closes_a_screen_once(string screen)
     {
         using var game = new CardGame(Card(Yukiha, level: 30));
         game.Open(screen);
+
         game.Tap("Ui/ButtonBack");
         game.Host.Tap("Ui/ButtonBack");
+
         Assert.Single(game.Host.PlayedClips, "SE_CANCEL");
         game.WaitForScene("CharaMenu");
+    }
 
+    [Fact]
+    public void Quick_taps_on_two_banners_open_only_the_first_screen()
+    {
+        using var game = new CardGame();
         game.Host.PlayedClips.Clear();
+
         game.Tap(GetBanner("CharaTeam"));
         game.Host.Tap(GetBanner("CharaList"));
+
         Assert.Single(game.Host.PlayedClips, "SE_OK");
         game.WaitForScene("CharaTeam");
     }
 
     static bool IsInTeam(CharacterCardData card) => card.DeckFlag > 0;
 
-    /// <summary>Taps a button that sends a request, then keeps tapping buttons until the response arrives.</summary>
-    /// <param name="lostPath">Path of the request whose first response is lost, or "" if none is lost.</param>
-    static void TapDuringRequest(CardGame game, string lostPath, string button, params string[] otherButtons)
+    /// <summary>Chooses a card to train and its materials. Returns the card to train.</summary>
+    static CharacterCardData ChooseLesson(CardGame game, string id, params string[] materials)
     {
-        if (lostPath != "")
-            game.Proxy.Fault = new(lostPath, ReachesServer: true);
+        game.Open("CharaLesson");
+        var trainedCard = game.TapCard(id);
+        game.Tap("RootIdentify/ButtonOk");
+        foreach (string material in materials)
+            game.TapCard(material);
+        game.Tap("ButtonListOk");
+        return trainedCard;
+    }
+
+    static void SkipLessonAnimation(CardGame game)
+    {
+        game.Tap("SkipButton");
+        WaitForLessonResult(game);
+    }
+
+    static void WaitForLessonResult(CardGame game)
+    {
+        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
+        game.Host.RunFrames(20);
+    }
+
+    /// <summary>Starts a game with a card that can evolve and its materials.</summary>
+    static CardGame CreateGameWithRibbons(int count)
+    {
+        var ribbons = Enumerable.Range(0, count).Select(static _ => Card(Ribbon, level: 1));
+        return new([Card(Yukiha, YukihaMaxLevel), .. ribbons]);
+    }
+
+    /// <summary>Chooses Yukiha's evolution and waits for the confirmation dialog. Returns the card.</summary>
+    static CharacterCardData ChooseEvolution(CardGame game)
+    {
+        game.Open("CharaEvolution");
+        var card = game.TapCard(Yukiha);
+        game.Tap("ButtonIdentOk");
+        game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
+        return card;
+    }
+
+    static void WaitForEvolutionResult(CardGame game)
+    {
+        game.Host.RunUntil(() => game.Host.Get("_main/Root/tap").IsShown);
+        game.Host.RunFrames(60);
+    }
+
+    /// <summary>
+    /// Taps a button that sends a request, then keeps tapping this and other buttons until the response arrives. If the
+    /// response gets lost, taps the retry button.
+    /// </summary>
+    static void TapDuringRequest(CardGame game, string path, bool isResponseLost, string button, params string[] otherButtons)
+    {
+        if (isResponseLost)
+            game.Proxy.Fault = new(path, ReachesServer: true);
         game.Host.HoldResponses = true;
         game.Tap(button);
+
         string[] targets = [button, .. otherButtons];
         for (int i = 0; i < 12; i++)
         {
@@ -298,26 +412,17 @@ public class CardScreenTests
         }
 
         game.Host.HoldResponses = false;
-        if (lostPath == "")
+        if (!isResponseLost)
             return;
+
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
     }
 
-    /// <summary>Taps the skip button twice within a fifth of a second and waits for the result.</summary>
-    static void DoubleTapSkipButton(CardGame game)
-    {
-        game.Tap("SkipButton");
-        game.Host.RunFrames(8);
-        game.Host.TapAt(Input.MousePosition);
-        game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
-        game.Host.RunFrames(20);
-    }
-
     static int GetPrice(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number);
 
-    /// <summary>Closes the result and the notice about cleared missions.</summary>
+    /// <summary>Closes the result and the notice about cleared missions, and checks that the given screen is open.</summary>
     static void CloseResult(CardGame game, string scene)
     {
         // Hold for a second, because a long press must close the result too.

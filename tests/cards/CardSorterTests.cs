@@ -38,6 +38,7 @@ public class CardSorterTests
     public void Cards_are_sorted_by_a_value_and_then_by_idol(string order, IComparer<CharacterCardData> comparer, int[] expectedIds)
     {
         int[] ids = [.. Cards.Order(comparer).Select(card => (int)card.Id)];
+
         Assert.True(ids.SequenceEqual(expectedIds), $"Sorted by {order}: {string.Join(", ", ids)}");
     }
 

@@ -15,12 +15,12 @@ public sealed class CardTeamTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Card_missing_in_the_master_data_leaves_its_slot_empty()
+    public void Card_missing_in_the_master_data_is_ignored_and_leaves_its_slot_empty()
     {
         SetCards([UnknownCard, Aya, BeniSR], teams: [[Aya, UnknownCard, BeniSR]]);
 
+        AssertOwnedCards(Aya, BeniSR);
         Assert.Equal([Aya, Empty, BeniSR], GetMembers(MainTeam));
-        Assert.Equal([(Aya, 0), (BeniSR, 1)], OwnedCards.Select(card => (card.CardId, card.ListNum)));
     }
 
     [Fact]
@@ -46,61 +46,99 @@ public sealed class CardTeamTests : IDisposable
     }
 
     [Fact]
-    public void Team_totals_are_the_sums_of_the_members()
+    public void Card_counts_only_once_in_the_team_totals_even_if_it_fills_two_slots()
     {
         SetCards([Aya, ChieSR], teams: [[Aya, ChieSR, ChieSR]]);
-        // Chie counts only once, although the server has put her into two slots.
-        AssertTotals(power: NormalPower + SRPower, luck: 1 + 1, beniBonus: MinBonus + MinBonus);
 
-        const int MaxPower = 1000, Luck = 5;
+        AssertTotals(power: NormalPower + SRPower, luck: InitialLuck + InitialLuck, beniBonus: MinBonus + MinBonus);
+    }
+
+    [Fact]
+    public void Team_totals_include_changes_of_a_member()
+    {
+        const int MaxPower = 1000, NewLuck = 5;
+        SetCards([Aya, ChieSR], teams: [[Aya, ChieSR]]);
         CharacterCardData aya = GetCard(Aya);
-        Store.OverrideCard(aya, new CardInfo { uid = aya.Id, cardId = Aya, level = MaxLevel, luckPoint = Luck });
-        AssertTotals(power: MaxPower + SRPower, luck: Luck + 1, beniBonus: MaxBonus + MinBonus);
 
-        Store.ClearTeamChara(MainTeam, chara_slot: 1);
-        Store.ClearTeamChara(MainTeam, chara_slot: 2);
-        AssertTotals(MaxPower, Luck, MaxBonus);
+        Store.OverrideCard(aya, new CardInfo { uid = aya.Id, cardId = Aya, level = MaxLevel, luckPoint = NewLuck });
+
+        AssertTotals(power: MaxPower + SRPower, luck: NewLuck + InitialLuck, beniBonus: MaxBonus + MinBonus);
     }
 
     [Fact]
-    public void Members_can_swap_slots_and_be_replaced()
+    public void Clearing_the_main_team_leaves_only_the_leader_in_the_totals()
     {
-        SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
+        SetCards([Aya, ChieSR], teams: [[Aya, ChieSR]]);
 
-        PutIntoSlot(0, Chie);
+        Store.ClearTeamChara(MainTeam);
+
+        AssertTotals(NormalPower, InitialLuck, MinBonus);
+    }
+
+    [Fact]
+    public void Member_who_moves_to_another_slot_swaps_with_its_card()
+    {
+        SetCards([Aya, Beni, Chie], teams: [[Aya, Beni, Chie]]);
+
+        Store.ChangeTeamChara(MainTeam, chara_slot: 0, GetCard(Chie).ListNum);
+
         Assert.Equal([Chie, Beni, Aya], GetMembers(MainTeam));
-
-        PutIntoSlot(1, Dana);
-        Assert.Equal([Chie, Dana, Aya], GetMembers(MainTeam));
         Assert.Equal(3 * NormalPower, Store.Team.Power);
-
-        PutIntoSlot(CharacterTeamData.MEMBER_COUNT, Beni);
-        Assert.Equal([Chie, Dana, Aya], GetMembers(MainTeam));
-
-        static void PutIntoSlot(int slot, string id) => Store.ChangeTeamChara(MainTeam, slot, GetCard(id).ListNum);
     }
 
     [Fact]
-    public void Only_a_team_without_a_name_is_named_after_its_new_member()
+    public void New_member_replaces_the_card_in_the_slot()
     {
         SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
+
+        Store.ChangeTeamChara(MainTeam, chara_slot: 1, GetCard(Dana).ListNum);
+
+        Assert.Equal([Aya, Dana, Chie], GetMembers(MainTeam));
+        Assert.Equal(3 * NormalPower, Store.Team.Power);
+    }
+
+    [Fact]
+    public void Team_has_no_fourth_slot()
+    {
+        SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
+
+        bool isChanged = Store.Team.ChangeTeamChara(GetCard(Dana), num: 3, sw_num: -1);
+
+        Assert.False(isChanged);
+        Assert.Equal([Aya, Beni, Chie], GetMembers(MainTeam));
+    }
+
+    [Fact]
+    public void Team_keeps_its_name_when_its_members_change()
+    {
+        SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
+        Assert.Equal(TrioName, Store.Team.TeamName);
 
         Store.ChangeTeamChara(MainTeam, chara_slot: 0, GetCard(Dana).ListNum);
+
+        Assert.Equal(TrioName, Store.Team.TeamName);
+    }
+
+    [Fact]
+    public void Empty_team_gets_a_name_with_its_first_member()
+    {
+        SetCards([Aya, Dana], teams: [[Aya]]);
+
         Store.ChangeTeamChara(SecondTeam, chara_slot: 0, GetCard(Dana).ListNum);
 
-        Assert.Equal(TrioName, Store.GetTeam(MainTeam).TeamName);
         Assert.Equal(DefaultTeamName, Store.GetTeam(SecondTeam).TeamName);
     }
 
     [Fact]
     public void Removed_card_leaves_its_teams()
     {
+        // The server may send the ID of a card that the game doesn't have.
         const long UnknownUid = 77;
         SetCards([Aya, Beni, Chie], teams: [[Aya, Beni], [Beni, Chie]]);
 
         Store.RemoveUid([GetCard(Beni).Id, UnknownUid]);
 
-        Assert.Equal([(Aya, 0), (Chie, 1)], OwnedCards.Select(card => (card.CardId, card.ListNum)));
+        AssertOwnedCards(Aya, Chie);
         Assert.Equal([Aya, Empty, Empty], GetMembers(MainTeam));
         Assert.Equal([Empty, Chie, Empty], GetMembers(SecondTeam));
         Assert.Equal(NormalPower, Store.GetTeam(SecondTeam).Power);
@@ -117,17 +155,26 @@ public sealed class CardTeamTests : IDisposable
     }
 
     [Fact]
+    public void Main_team_plays_a_stage_unless_another_team_is_selected()
+    {
+        SetCards([Aya, Beni, Chie], teams: [[Aya, Beni, Chie], [Chie, Beni, Aya]]);
+        Assert.Same(Store.Team, Store.GetSelectTeam());
+
+        Store.SetSelectTeamNum(SecondTeam);
+
+        Assert.Same(Store.GetTeam(SecondTeam), Store.GetSelectTeam());
+    }
+
+    [Fact]
     public void Only_a_full_team_can_be_selected_for_a_stage()
     {
         SetCards([Aya, Beni, Chie], teams: [[Aya, Beni], [Empty, Beni, Chie], [Aya, Beni, Chie]]);
 
-        Assert.Null(Store.SetSelectTeamNum(MainTeam));
-        Assert.Same(Store.Team, Store.GetSelectTeam());
-
         Assert.NotNull(Store.SetSelectTeamNum(ThirdTeam));
+        Assert.Null(Store.SetSelectTeamNum(MainTeam));
         Assert.Null(Store.SetSelectTeamNum(SecondTeam));
+
         Assert.Equal(ThirdTeam, Store.TeamSelectNum);
-        Assert.Same(Store.GetTeam(ThirdTeam), Store.GetSelectTeam());
     }
 
     [Fact]
@@ -135,10 +182,9 @@ public sealed class CardTeamTests : IDisposable
     {
         SetCards([Aya, Beni], teams: [[Aya], [Empty, Beni], [Beni]]);
 
-        Assert.Null(Store.ChangeTeam(SecondTeam));
-        Assert.Equal(MainTeam, Store.TeamNum);
-
         Assert.NotNull(Store.ChangeTeam(ThirdTeam));
+        Assert.Null(Store.ChangeTeam(SecondTeam));
+
         Assert.Equal(ThirdTeam, Store.TeamNum);
     }
 
@@ -157,7 +203,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Recommended_team_contains_the_best_cards_of_three_idols()
     {
-        SetCards([Chie, AyaSR, Note, Aya, BeniSR, FriendTicket], teams: [[Aya]]);
+        SetCards([Chie, AyaSR, Note, Aya, BeniSR, BenisTicket], teams: [[Aya]]);
 
         Store.CoordinateTeam(MainTeam);
 
@@ -194,16 +240,20 @@ public sealed class CardTeamTests : IDisposable
     {
         SetCards([.. Enumerable.Repeat(Aya, 6)]);
         CharacterCardData leader = OwnedCards[0], member = OwnedCards[1], locked = OwnedCards[2], evolving = OwnedCards[3];
-        CharacterCardData first = OwnedCards[4], second = OwnedCards[5];
+        CharacterCardData firstFree = OwnedCards[4], secondFree = OwnedCards[5];
         Store.ChangeTeamChara(MainTeam, chara_slot: 0, leader.ListNum);
         Store.ChangeTeamChara(MainTeam, chara_slot: 1, member.ListNum);
         locked.Favorite = true;
         var list = new SceneObject("Grid").Add<CharacterList>();
         list.ListChara.AddRange(OwnedCards);
 
+        // This is one more card of Aya than the player can use, and there is no card of Beni.
         string[] materials = [Aya, Aya, Aya, Aya, Beni];
-        Assert.Equal([first.Id, second.Id, member.Id], list.GetCardUidList(materials, keep: evolving));
-        Assert.Equal([true, true, true, false, false], list.CheckHaveChara(materials, keep: evolving));
+        List<long> usedCards = list.GetCardUidList(materials, keep: evolving);
+        bool[] areAvailable = list.CheckHaveChara(materials, keep: evolving);
+
+        Assert.Equal([firstFree.Id, secondFree.Id, member.Id], usedCards);
+        Assert.Equal([true, true, true, false, false], areAvailable);
     }
 
     /// <summary>Returns the card ID in each slot, as the server receives it.</summary>
@@ -213,6 +263,14 @@ public sealed class CardTeamTests : IDisposable
         return uids.Select(uid => uid == 0 ? Empty : OwnedCards.Single(card => card.Id == uid).CardId);
     }
 
+    /// <summary>Checks the player's cards, and that they are numbered in this order.</summary>
+    static void AssertOwnedCards(params string[] ids)
+    {
+        Assert.Equal(ids, OwnedCards.Select(card => card.CardId));
+        Assert.Equal(Enumerable.Range(0, ids.Length), OwnedCards.Select(card => card.ListNum));
+    }
+
+    /// <summary>Checks the totals of the main team.</summary>
     static void AssertTotals(int power, int luck, int beniBonus)
     {
         Assert.Equal(power, Store.Team.Power);

@@ -20,8 +20,8 @@ sealed class CardWorld : IDisposable
     /// <summary>A material card, which can't join a team.</summary>
     public const string Note = "crd_01_0000";
 
-    /// <summary>A ticket that raises a card's bonus for Beni's pieces.</summary>
-    public const string FriendTicket = "crd_07_1000";
+    /// <summary>A friend ticket. When it is used on a card, the card gives a higher bonus for Beni's pieces.</summary>
+    public const string BenisTicket = "crd_07_1000";
 
     /// <summary>A card that isn't in the master data.</summary>
     public const string UnknownCard = "crd_01_0099";
@@ -31,6 +31,9 @@ sealed class CardWorld : IDisposable
 
     /// <summary>Limits of the normal cards.</summary>
     public const int MaxLevel = 10, MaxLuck = 20;
+
+    /// <summary>Luck of all cards created by <see cref="SetCards(string[], string[][])"/>.</summary>
+    public const int InitialLuck = 1;
 
     /// <summary>Experience that a normal card needs for level 2. The table contains no other levels.</summary>
     public const int SecondLevelExp = 40;
@@ -74,7 +77,7 @@ sealed class CardWorld : IDisposable
                 .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 1, number)),
                 .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 7, number)),
                 new() { id = Note, rarity = 1, card_type = CardType.LessonNote, group_id = "" },
-                new() { id = FriendTicket, rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
+                new() { id = BenisTicket, rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
             ],
             masterCardLevel = [new() { growth_type = 1, level = 2, exp = SecondLevelExp }],
             masterEvolution = [new() { card_id = Aya, item1_id = Aya, item3_id = ChieSR }],
@@ -110,7 +113,7 @@ sealed class CardWorld : IDisposable
     /// <param name="teams">The unique IDs of each team's members.</param>
     public static void SetCards(string[] cards, params long[][] teams) => Store.RecvServer(new ResponseUserProfile
     {
-        cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = 1, luckPoint = 1 })],
+        cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = 1, luckPoint = InitialLuck })],
         teams = [.. teams.Select((uids, i) => new TeamInfo { teamId = i + 1, name = "", memberUids = [.. uids] })],
         mainTeamId = 1, cardHistory = [],
     });

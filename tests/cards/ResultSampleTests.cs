@@ -14,6 +14,7 @@ public class ResultSampleTests
 
         host.RunUntil(() => result.RootParam.Active, 1000);
 
+        // The sample experience is enough for five levels.
         Assert.Equal("1", result.LabelLevelFrom.Text);
         Assert.Equal("6", result.LabelLevelTo.Text);
     }
@@ -24,9 +25,11 @@ public class ResultSampleTests
         using var host = OpenDirectly("Chara_anime_sptraining");
         var result = SceneObject.Find<SceneCharaEvolutionAnime>();
 
+        // The skip button disappears at the end of the animation.
         host.RunUntil(() => !result.SkipButton.Active, 1000);
 
-        Assert.Equal("ハイテンション", result.LabelSkill.Text);
+        const string SampleSkill = "ハイテンション";
+        Assert.Equal(SampleSkill, result.LabelSkill.Text);
     }
 
     static TestHost OpenDirectly(string scene)

@@ -20,17 +20,24 @@ public sealed class SkillTableTests : IDisposable
     }
 
     [Fact]
-    public void Skill_has_a_main_effect_and_an_additional_one()
+    public void Area_of_an_erasing_skill_comes_from_its_range()
     {
-        var skill = LoadSkill(new()
-        {
-            id = "skl_01_0003", type_id = (int)SkillType.ERASE_SQUARE, range_x = 2, range_y = 3,
-            whiteeffect_type = (int)SkillType.TENSION_UP, whiteeffect_value = 5,
-        });
+        var skill = LoadSkill(new() { id = "skl_01_0003", type_id = (int)SkillType.ERASE_SQUARE, range_x = 2, range_y = 3, value = 9 });
 
         Assert.Equal(3, skill.Id);
         Assert.Equal(SkillType.ERASE_SQUARE, skill.Type);
         Assert.Equal([2, 3], skill.Param);
+    }
+
+    [Fact]
+    public void Skill_can_have_an_additional_effect()
+    {
+        var skill = LoadSkill(new()
+        {
+            id = "skl_01_0003", type_id = (int)SkillType.ERASE_SQUARE,
+            whiteeffect_type = (int)SkillType.TENSION_UP, whiteeffect_value = 5,
+        });
+
         Assert.Equal(SkillType.TENSION_UP, skill.TypeAdd);
         Assert.Equal([5], skill.ParamAdd);
     }
@@ -38,52 +45,71 @@ public sealed class SkillTableTests : IDisposable
     [Fact]
     public void Random_skill_lists_the_skills_to_choose_from()
     {
-        var skill = LoadSkill(new() { id = "skl_01_0004", type_id = (int)SkillType.RANDOM, skill1_id = "skl_01_0003", skill4_id = "skl_01_0009" });
+        const string FirstSkill = "skl_01_0003", FourthSkill = "skl_01_0009";
 
-        Assert.Equal(["skl_01_0003", "skl_01_0009"], skill.IdArray);
+        var skill = LoadSkill(new() { id = "skl_01_0004", type_id = (int)SkillType.RANDOM, skill1_id = FirstSkill, skill4_id = FourthSkill });
+
+        Assert.Equal([FirstSkill, FourthSkill], skill.IdArray);
         Assert.Empty(skill.Param);
+        Assert.Equal(SkillType.NONE, skill.TypeAdd);
     }
 
     [Theory]
     [InlineData(80, 80)]
     [InlineData(0, 100)]
-    public void Charge_rate_is_100_percent_by_default(int rate, int expectedRate) =>
-        Assert.Equal(expectedRate, LoadSkill(new() { id = "skl_01_0001", type_id = (int)SkillType.RANDOM, charge_rate = rate }).ChargeRate);
+    public void Charge_rate_is_100_percent_by_default(int rate, int expectedRate)
+    {
+        var skill = LoadSkill(new() { id = "skl_01_0001", type_id = (int)SkillType.TIME_STOP, charge_rate = rate });
+
+        Assert.Equal(expectedRate, skill.ChargeRate);
+    }
 
     [Fact]
-    public void Stage_drama_can_fill_the_board_with_the_pieces_of_six_idols()
+    public void Stage_drama_can_fill_the_board_with_up_to_six_pieces()
     {
+        const int Value = 4;
         MasterTables.Load(new ResponseMasterGetList
         {
             masterDorama =
-                [new() { id = "drm_0006", data_type = DataType.InUse, type_id = (int)SkillType.MK_FILL, value = 4, chara_piece1 = 1, chara_piece6 = 6 }],
+            [
+                new()
+                {
+                    id = "drm_0006", data_type = DataType.InUse, type_id = (int)SkillType.MK_FILL, value = Value,
+                    chara_piece1 = 1, chara_piece6 = 6,
+                },
+            ],
         });
 
         var drama = Instance.GetData("drm_0006")!;
+
         Assert.Equal(6, drama.Id);
         Assert.Equal(SkillType.MK_FILL, drama.Type);
-        Assert.Equal([4, 1, 0, 0, 0, 0, 6], drama.Param);
+        Assert.Equal([Value, 1, 0, 0, 0, 0, 6], drama.Param);
         Assert.Equal(100, drama.ChargeRate);
     }
 
     [Fact]
-    public void Unused_rows_and_rows_in_the_wrong_table_are_ignored()
+    public void Unused_rows_are_ignored()
+    {
+        MasterTables.Load(new ResponseMasterGetList { masterSkill = [new() { id = "unused", data_type = 0, type_id = (int)SkillType.TIME_STOP }] });
+
+        Assert.Null(Instance.GetData("unused"));
+    }
+
+    [Fact]
+    public void Skills_and_stage_dramas_in_the_wrong_table_are_ignored()
     {
         MasterTables.Load(new ResponseMasterGetList
         {
-            masterSkill =
-            [
-                new() { id = "unused", data_type = 0, type_id = (int)SkillType.TIME_STOP },
-                new() { id = "drama as a skill", data_type = DataType.InUse, type_id = (int)SkillType.MK_TIME_STOP },
-            ],
-            masterDorama = [new() { id = "skill as a drama", data_type = DataType.InUse, type_id = (int)SkillType.CHANGE_PIECE }],
+            masterSkill = [new() { id = "drama", data_type = DataType.InUse, type_id = (int)SkillType.MK_TIME_STOP }],
+            masterDorama = [new() { id = "skill", data_type = DataType.InUse, type_id = (int)SkillType.CHANGE_PIECE }],
         });
 
-        Assert.Null(Instance.GetData("unused"));
-        Assert.Null(Instance.GetData("drama as a skill"));
-        Assert.Null(Instance.GetData("skill as a drama"));
+        Assert.Null(Instance.GetData("drama"));
+        Assert.Null(Instance.GetData("skill"));
     }
 
+    /// <summary>Loads master data with a single skill, and returns the skill.</summary>
     static PazzleSkillData LoadSkill(MasterSkill row)
     {
         row.data_type = DataType.InUse;
