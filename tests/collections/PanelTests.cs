@@ -1,3 +1,4 @@
+using System.Numerics;
 using net;
 using Velmira.Tests.Startup;
 
@@ -14,26 +15,50 @@ public sealed class PanelTests : ExistingPlayerTests
     /// <summary>The last level of the same song. The player can also tap to its rhythm.</summary>
     const string RhythmRecord = "snd_001_3", RhythmButton = "RhythmButton";
 
+    /// <summary>More than enough plays to win every panel, although the panels are random.</summary>
+    const int MaxPlays = 400;
+
+    const int OneSecond = 60;
+
+    static Vector2 ScreenMiddle => new(Screen.Width / 2f, Screen.Height / 2f);
+
     [Fact]
-    public void First_clear_always_gives_a_panel_of_a_picture() => Assert.Single(ClearStage().galleries);
+    public void First_clear_always_gives_a_panel_of_a_picture()
+    {
+        ResponseStoryPuzzleResult result = ClearStage();
+
+        Assert.Single(result.galleries);
+    }
 
     [Fact]
     public void Clearing_a_stage_repeatedly_completes_its_picture_and_record()
     {
-        const int MaxPlays = 400;
         for (int plays = 0; !IsComplete(Picture) || !IsComplete(Record); plays++)
         {
             Assert.True(plays < MaxPlays, $"The picture or record is still incomplete after {MaxPlays} plays.");
             ResponseStoryPuzzleResult result = ClearStage();
-
             Assert.InRange(result.galleries.Count, 0, 1);
-            // A panel of a record is also one of the rewards.
-            Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
         }
     }
 
     [Fact]
-    public void Complete_picture_and_record_give_their_reward_once()
+    public void Won_panel_of_a_record_is_also_listed_in_the_rewards()
+    {
+        ResponseStoryPuzzleResult result = ClearStage();
+        for (int plays = 1; result.soundCollections.Count == 0; plays++)
+        {
+            Assert.True(plays < MaxPlays, $"The player hasn't won a panel in {MaxPlays} plays.");
+            Assert.DoesNotContain(result.rewards, IsRecordPanel);
+            result = ClearStage();
+        }
+
+        Assert.Equal(result.soundCollections.Count, result.rewards.Count(IsRecordPanel));
+
+        static bool IsRecordPanel(RewardInfo reward) => reward.itemType == ItemKind.SoundPart;
+    }
+
+    [Fact]
+    public void Complete_picture_and_record_give_their_reward()
     {
         AddPicture(IPanels.PanelsPerPicture);
         AddRecord(Record, PanelsState.Complete);
@@ -43,11 +68,22 @@ public sealed class PanelTests : ExistingPlayerTests
         CloseRewards();
         Open("SoundCollection");
         CloseRewards();
-        player.LogIn();
-        const int Success = 0;
-        Assert.Equal(Success, player.PostForStatus(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
 
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == PictureName);
+        Assert.Single(game.Server.GetState(player).Presents, present => present.title == RecordName);
+    }
+
+    [Fact]
+    public void Repeated_request_for_a_reward_succeeds_without_giving_it_again()
+    {
+        AddRecord(Record, PanelsState.Complete);
+        player.LogIn();
+        var request = new RequestSoundCollectionReceiveReward { soundCollectionId = Record };
+
+        // The game repeats the request if the first response gets lost.
+        player.Post<ResponseSoundCollectionReceiveReward>(request);
+        player.Post<ResponseSoundCollectionReceiveReward>(request);
+
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == RecordName);
     }
 
@@ -59,15 +95,28 @@ public sealed class PanelTests : ExistingPlayerTests
         Open("Gallery");
         CloseRewards();
         TapThumbnail<GalleryMain>(Picture);
-        Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
 
         game.Tap("HoriButton");
         game.Host.TapAt(Input.MousePosition);
         Assert.True(game.Host.Get("HoriRoot").Active);
 
-        game.Host.RunFrames(20);
-        game.Host.TapAt(new(320, 500));
+        // A later tap closes it.
+        game.Host.RunFrames(OneSecond);
+        game.Host.TapAt(ScreenMiddle);
         Assert.False(game.Host.Get("HoriRoot").Active);
+    }
+
+    [Fact]
+    public void Complete_picture_has_no_covered_panels()
+    {
+        AddPicture(IPanels.PanelsPerPicture);
+        GoHome();
+        Open("Gallery");
+        CloseRewards();
+
+        TapThumbnail<GalleryMain>(Picture);
+
+        Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
     }
 
     [Fact]
@@ -91,7 +140,7 @@ public sealed class PanelTests : ExistingPlayerTests
         float startX = screen.Slider.Self.Position.X;
 
         var song = StartSong(button);
-        game.Host.RunFrames(60 * Seconds);
+        game.Host.RunFrames(OneSecond * Seconds);
 
         Assert.Equal(Seconds, song.Time, 0.1f);
         float playedFraction = song.Time / song.Clip.Length;
@@ -109,11 +158,11 @@ public sealed class PanelTests : ExistingPlayerTests
 
         var song = StartSong(button);
         float pauseTime = music.Time;
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
         Assert.Equal(pauseTime, music.Time);
 
         game.Tap("ButtonBack");
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
         Assert.False(song.IsPlaying);
         Assert.True(music.IsPlaying);
         Assert.Equal(pauseTime + 1, music.Time, 0.2f);
@@ -127,12 +176,14 @@ public sealed class PanelTests : ExistingPlayerTests
         OpenRecord(record);
         StartSong(button);
 
+        // The music starts to fade in when the song is closed.
         game.Host.Tap("ButtonBack");
         game.Host.Tap("Frame/Buttons/Gacha");
         game.WaitForScene("GachaMenu");
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
 
-        Assert.Equal(StartupGame.User.BGMVolume / (float)UserData.MaxVolume, kx_uo.GetSound().Bgm.Volume);
+        float fullVolume = StartupGame.User.BGMVolume / (float)UserData.MaxVolume;
+        Assert.Equal(fullVolume, kx_uo.GetSound().Bgm.Volume);
     }
 
     /// <param name="exitButton">Opens the next record, the list of records or another screen.</param>
@@ -148,20 +199,23 @@ public sealed class PanelTests : ExistingPlayerTests
         Assert.True(Device.KeepAwake);
 
         game.Tap(exitButton);
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
 
         Assert.False(Device.KeepAwake);
     }
 
     [Fact]
-    public void Opening_the_next_record_stops_the_song()
+    public void Opening_another_record_stops_the_song_until_the_player_starts_it_again()
     {
         OpenRecord(Record);
         var song = StartSong(PlayButton);
 
         game.Tap("Next");
-
         Assert.False(song.IsPlaying);
+
+        game.Tap("Pre");
+        StartSong(PlayButton);
+        Assert.True(song.IsPlaying);
     }
 
     [Fact]
@@ -194,7 +248,9 @@ public sealed class PanelTests : ExistingPlayerTests
         game.Tap("NextButton");
         game.WaitForScene("StorySelect");
 
-        Assert.Equal(PanelsState.Collecting, GetPictureState());
+        GalleryInfo picture = game.Server.GetState(player).Galleries[0];
+        Assert.Equal(PanelsState.Collecting, (PanelsState)picture.galleryState);
+        Assert.DoesNotContain((int)PanelState.New, picture.partsStates);
     }
 
     [Fact]
@@ -205,14 +261,15 @@ public sealed class PanelTests : ExistingPlayerTests
         game.WaitForScene("OpenPanel");
 
         game.Host.RunUntil(() => game.Host.Get("CompleteEffect").Active);
-        // The effect ignores touches until it has played a voice.
-        game.Host.RunFrames(160);
-        game.Host.TapAt(new(320, 500));
+        // The effect ignores touches until it has played a voice line after two and a half seconds.
+        game.Host.RunFrames(3 * OneSecond);
+        game.Host.TapAt(ScreenMiddle);
         game.Tap("ButtonOk");
         game.Tap("NextButton");
         game.WaitForScene("StorySelect");
 
-        Assert.Equal(PanelsState.Got, GetPictureState());
+        GalleryInfo picture = game.Server.GetState(player).Galleries[0];
+        Assert.Equal(PanelsState.Got, (PanelsState)picture.galleryState);
     }
 
     [Theory]
@@ -235,29 +292,31 @@ public sealed class PanelTests : ExistingPlayerTests
         });
     }
 
-    /// <summary>Gives the player panels of <see cref="Picture"/>. The game hasn't shown the last one yet.</summary>
+    /// <summary>Gives the player the first panels of <see cref="Picture"/>. The game hasn't shown the last one yet.</summary>
     void AddPicture(int panelCount)
     {
         int[] panelStates = new int[IPanels.PanelsPerPicture];
-        Array.Fill(panelStates, (int)PanelState.Opened, 0, panelCount - 1);
+        Array.Fill(panelStates, (int)PanelState.Opened, 0, panelCount);
         panelStates[panelCount - 1] = (int)PanelState.New;
-        game.Server.ChangeState(player, state => state.Galleries.Add(new GalleryInfo
-        {
-            galleryId = Picture, states = [.. Enumerable.Range(0, panelCount)], partsStates = [.. panelStates],
-        }));
+        var picture = new GalleryInfo { galleryId = Picture, states = [.. Enumerable.Range(0, panelCount)], partsStates = [.. panelStates] };
+
+        game.Server.ChangeState(player, state => state.Galleries.Add(picture));
     }
 
     /// <summary>Gives the player all panels of a record.</summary>
-    void AddRecord(string id, PanelsState state)
+    void AddRecord(string id, PanelsState rewardState)
     {
-        game.Server.ChangeState(player, player => player.SoundCollections.Add(new SoundCollectionInfo
+        var panels = Enumerable.Range(0, IPanels.PanelsPerRecord);
+        var record = new SoundCollectionInfo
         {
-            soundCollectionId = id, soundCollectionState = (int)state, states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
-            partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
-        }));
-    }
+            soundCollectionId = id,
+            soundCollectionState = (int)rewardState,
+            states = [.. panels],
+            partsStates = [.. panels.Select(static _ => (int)PanelState.Opened)],
+        };
 
-    PanelsState GetPictureState() => (PanelsState)game.Server.GetState(player).Galleries[0].galleryState;
+        game.Server.ChangeState(player, state => state.SoundCollections.Add(record));
+    }
 
     /// <summary>Whether the player has all panels of a picture or music record.</summary>
     bool IsComplete(string id)
@@ -289,6 +348,7 @@ public sealed class PanelTests : ExistingPlayerTests
         return SceneObject.Find<SoundCollectionMain>();
     }
 
+    /// <summary>Taps the button that plays the song of the open record, and waits until the song starts.</summary>
     AudioSource StartSong(string button)
     {
         var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
@@ -306,13 +366,14 @@ public sealed class PanelTests : ExistingPlayerTests
         NullScene.MoveNextRootScene(scene);
     }
 
-    /// <summary>Closes the dialogs for all rewards.</summary>
+    /// <summary>Waits for the first dialog about a reward, then closes all of them.</summary>
     void CloseRewards()
     {
+        const string IntoPresentBox = "プレゼントボックスに";
         game.Host.RunUntil(() => game.Host.Get("CompleteRoot").Active);
         while (game.Host.Get("CompleteRoot").Active)
         {
-            Assert.Contains("プレゼントボックスに", game.Host.Text("ItemGetMessage"));
+            Assert.Contains(IntoPresentBox, game.Host.Text("ItemGetMessage"));
             game.Tap("ButtonOk");
             game.Host.RunFrames(2);
         }

@@ -1,4 +1,6 @@
+using System.Numerics;
 using kxpackage;
+using Velmira.Server;
 using static Velmira.HomeCharaDeck;
 
 namespace Velmira.Tests.Home;
@@ -11,20 +13,28 @@ public class HomeTests
     // Start of a flick, as a fraction of the screen height from the bottom.
     const float MiddleHeight = 0.6f, ButtonHeight = 0.25f;
 
+    // Length and direction of a flick, in pixels
+    const float ToTheLeft = -300, ToTheRight = 300;
+
+    // Slots of the main team
+    const int Leader = 0, LeftIdol = 1, RightIdol = 2;
+
+    const int OneSecond = 60;
+
     [Fact]
     public void Leader_greets_after_login_and_once_per_time_of_day()
     {
         using var game = new HomeGame(hour: 10);
-        Assert.Contains(game.Speech, GetLines(SerifTypeT.Login));
+        Assert.Contains(game.Speech, GetLines(Leader, SerifTypeT.Login));
 
         ReturnAt(game, hour: 15);
-        Assert.Contains(game.Speech, GetLines(SerifTypeT.SnackTime));
+        Assert.Contains(game.Speech, GetLines(Leader, SerifTypeT.SnackTime));
 
         ReturnAt(game, hour: 15);
         Assert.Equal("", game.Speech);
 
         ReturnAt(game, hour: 18);
-        Assert.Contains(game.Speech, GetLines(SerifTypeT.GoodEvening));
+        Assert.Contains(game.Speech, GetLines(Leader, SerifTypeT.GoodEvening));
     }
 
     [Fact]
@@ -32,11 +42,12 @@ public class HomeTests
     {
         using var game = new HomeGame(hour: 10);
         ReturnAt(game, hour: 18);
+        Assert.Contains(game.Speech, GetLines(Leader, SerifTypeT.GoodEvening));
         Prefs.Set("HomeDailySerif", "2027@");
 
         ReturnAt(game, hour: 19);
 
-        Assert.Contains(game.Speech, GetLines(SerifTypeT.GoodEvening));
+        Assert.Contains(game.Speech, GetLines(Leader, SerifTypeT.GoodEvening));
     }
 
     [Fact]
@@ -47,18 +58,19 @@ public class HomeTests
         SetGameTime(hour: 15);
         AddPendingReward();
 
+        // The footer already works during the fade-in.
         NullScene.MoveNextRootScene("Home");
         game.Host.RunUntil(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
         game.Host.Tap("Footer/Frame/Buttons/Team");
         game.WaitForScene("CharaMenu");
-        game.Host.RunFrames(30);
+        game.Host.RunFrames(OneSecond);
         Assert.False(CommonDialog.Instance.IsOpen());
 
         game.Tap("Footer/Frame/Buttons/Home");
         game.WaitForScene("Home");
         game.Host.RunFrames();
-        Assert.Contains(game.Speech, GetLines(SerifTypeT.SnackTime));
-        Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
+        Assert.Contains(game.Speech, GetLines(Leader, SerifTypeT.SnackTime));
+        AssertRewardNoticeAppears(game);
     }
 
     [Fact]
@@ -66,14 +78,14 @@ public class HomeTests
     {
         using var game = new HomeGame();
         game.Host.RunUntil(() => game.Speech == "");
-        var idol = SceneObject.Find<HomeData>().CharaDeck[1];
-        int previousClips = game.Host.PlayedClips.Count;
+        var idol = SceneObject.Find<HomeData>().CharaDeck[LeftIdol];
+        game.Host.PlayedClips.Clear();
 
         game.Host.Tap("CharaDeck/Left/Touch");
 
-        Assert.Contains(game.Speech, GetLines(SerifTypeT.Normal, slot: 1));
+        Assert.Contains(game.Speech, GetLines(LeftIdol, SerifTypeT.Normal));
         Assert.Equal(idol.Name, game.Host.Text("CharaSerif/Speaker/Name"));
-        Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips.Skip(previousClips));
+        Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips);
     }
 
     [Fact]
@@ -83,13 +95,13 @@ public class HomeTests
         game.Host.RunUntil(() => game.Speech == "");
         game.Host.Tap("CharaDeck/Left/Touch");
         string line = game.Speech;
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
 
         game.Host.Tap("CharaDeck/Left/Touch");
 
-        game.Host.RunFrames((int)(60 * 4.7f));
+        game.Host.RunFrames((int)(4.5f * OneSecond));
         Assert.Equal(line, game.Speech);
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
         Assert.Equal("", game.Speech);
     }
 
@@ -98,45 +110,70 @@ public class HomeTests
     {
         using var game = new HomeGame();
 
-        game.Flick(-300, MiddleHeight);
+        game.Flick(ToTheLeft, MiddleHeight);
 
-        Assert.Equal(0, game.GetCenterSlot());
+        Assert.Equal(Leader, game.GetCenterSlot());
     }
 
     [Fact]
     public void Solo_view_changes_the_idol_with_arrows_and_flicks()
     {
-        using var game = new HomeGame();
-        TapAndWait(game, "ViewObj/ViewSolo");
+        using var game = OpenSoloView();
 
+        // The idol in the center leaves to the left, and the next one comes in from the right.
         TapAndWait(game, "SlideArrowObj/SlideLeft");
-        Assert.Equal(2, game.GetCenterSlot());
-        game.Flick(-300, MiddleHeight);
-        Assert.Equal(1, game.GetCenterSlot());
+        Assert.Equal(RightIdol, game.GetCenterSlot());
+        game.Flick(ToTheLeft, MiddleHeight);
+        Assert.Equal(LeftIdol, game.GetCenterSlot());
 
-        // Flicks that start on the buttons or are too quick are ignored.
-        game.Flick(-300, ButtonHeight);
-        game.Flick(-300, MiddleHeight, frames: 4);
-        Assert.Equal(1, game.GetCenterSlot());
+        game.Flick(ToTheRight, MiddleHeight);
+        Assert.Equal(RightIdol, game.GetCenterSlot());
+    }
+
+    [Fact]
+    public void Solo_view_ignores_flicks_that_are_too_quick_or_start_on_the_buttons()
+    {
+        using var game = OpenSoloView();
+
+        game.Flick(ToTheLeft, MiddleHeight, frames: 4);
+        game.Flick(ToTheLeft, ButtonHeight);
+
+        Assert.Equal(Leader, game.GetCenterSlot());
+    }
+
+    [Fact]
+    public void Team_view_centers_the_leader_again()
+    {
+        using var game = OpenSoloView();
+        game.Flick(ToTheLeft, MiddleHeight);
+        Assert.NotEqual(Leader, game.GetCenterSlot());
 
         TapAndWait(game, "ViewObj/ViewTeam");
-        Assert.Equal(0, game.GetCenterSlot());
+
+        Assert.Equal(Leader, game.GetCenterSlot());
     }
 
     [Fact]
     public void Zoomed_view_hides_the_buttons_and_accepts_flicks_in_their_place()
     {
-        using var game = new HomeGame();
-        TapAndWait(game, "ViewObj/ViewSolo");
+        using var game = OpenSoloView();
 
         TapAndWait(game, "ZoomObj/ZoomIn");
 
         string[] hiddenButtons = ["MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam"];
         Assert.DoesNotContain(hiddenButtons, HomeGame.CanTap);
-        game.Flick(300, ButtonHeight);
-        Assert.Equal(1, game.GetCenterSlot());
+        game.Flick(ToTheRight, ButtonHeight);
+        Assert.Equal(LeftIdol, game.GetCenterSlot());
+    }
+
+    [Fact]
+    public void Buttons_return_after_the_zoomed_view()
+    {
+        using var game = OpenSoloView();
+        TapAndWait(game, "ZoomObj/ZoomIn");
 
         TapAndWait(game, "ZoomObj/ZoomOut");
+
         TapAndWait(game, "ViewObj/ViewTeam");
         game.Tap("MenuRoot/Menu");
         game.WaitForScene("Menu");
@@ -145,27 +182,25 @@ public class HomeTests
     [Fact]
     public void Zoom_button_disappears_after_a_while_and_a_tap_brings_it_back()
     {
-        using var game = new HomeGame();
-        TapAndWait(game, "ViewObj/ViewSolo");
+        using var game = OpenSoloView();
         TapAndWait(game, "ZoomObj/ZoomIn");
 
-        game.Host.RunFrames(240);
+        game.Host.RunFrames(4 * OneSecond);
         Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"));
 
-        game.Host.TapAt(new(20, 20));
-        game.Tap("ZoomObj/ZoomOut");
+        Vector2 corner = new(20, 20);
+        game.Host.TapAt(corner);
+        Assert.True(HomeGame.CanTap("ZoomObj/ZoomOut"));
     }
 
     [Fact]
-    public void Team_of_one_ignores_flicks()
+    public void Team_of_one_has_no_arrows_and_ignores_flicks()
     {
-        using var game = new HomeGame(static state => state.Teams.ForEach(static team => team.memberUids = [team.memberUids[0], 0, 0]));
-        TapAndWait(game, "ViewObj/ViewSolo");
+        using var game = OpenSoloView(static state => state.Teams.ForEach(static team => team.memberUids = [team.memberUids[Leader], 0, 0]));
+
         Assert.False(game.Host.Get("SlideArrowObj").IsShown);
-
-        game.Flick(-300, MiddleHeight);
-
-        Assert.Equal(0, game.GetCenterSlot());
+        game.Flick(ToTheLeft, MiddleHeight);
+        Assert.Equal(Leader, game.GetCenterSlot());
     }
 
     [Fact]
@@ -175,14 +210,24 @@ public class HomeTests
         var events = SceneObject.Find<HomeData>().Event;
         var carousel = SceneObject.Find<HomeEvent>();
         Assert.True(events.Count > 1);
+
         Assert.Equal(events.OrderByDescending(static row => row.display_order), events);
-
         Assert.Same(events[0], carousel.GetDspEventData());
-        game.Host.RunFrames(60 * 5);
+        game.Host.RunFrames(5 * OneSecond);
         Assert.Same(events[1], carousel.GetDspEventData());
+    }
 
-        const string EventGreeting = "VO_EX_007";
-        Assert.Single(game.Host.PlayedClips, EventGreeting);
+    [Fact]
+    public void Voice_line_about_events_is_played_only_on_the_first_visit()
+    {
+        const string EventLine = "VO_EX_007";
+        using var game = new HomeGame();
+        Assert.Single(game.Host.PlayedClips, EventLine);
+
+        game.Open("Menu");
+        game.Open("Home");
+
+        Assert.Single(game.Host.PlayedClips, EventLine);
     }
 
     [Fact]
@@ -232,8 +277,9 @@ public class HomeTests
         SetGameTime(hour: 15);
 
         game.Tap("BannerRoot/Banner");
+        string message = game.AnswerDialog("Ok");
 
-        Assert.Contains("イベントはおわりました", game.AnswerDialog("Ok"));
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.EventEndedBody), message);
         game.WaitForScene("Title");
     }
 
@@ -248,26 +294,40 @@ public class HomeTests
     [InlineData("ButtonRoot/SoundCollection", "SoundCollection")]
     [InlineData("ButtonRoot/Tower", "TowerMain")]
     [InlineData("ButtonRoot/Advertise", "Advertise")]
-    public void Buttons_open_their_screens_once(string button, string scene)
+    public void Buttons_open_their_screens_despite_another_tap(string button, string scene)
     {
         using var game = new HomeGame();
-        // The screens after the title set these flags. The home screen has to reset them.
-        NewsMain.FromTitle = true;
-        MissionPanelMain.FromTitle = true;
 
         game.Tap(button);
-        // A second tap must not open another screen.
         game.Host.RunFrames(3);
-        game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
-
+        Vector2 otherButton = new(Screen.Width - 50, Screen.Height - 150);
+        game.Host.TapAt(otherButton);
         game.WaitForScene(scene);
-        Assert.False(scene == "News" && NewsMain.FromTitle, "The news would open the mission screen next.");
-        Assert.False(scene == "MissionPanel" && MissionPanelMain.FromTitle, "The mission screen would open the promotions next.");
+
         // News and promotions have no footer. The mission screen enables it after all rewards have been received.
-        if (scene is "News" or "Advertise" or "MissionPanel")
-            return;
-        game.Tap("Frame/Buttons/Team");
-        game.WaitForScene("CharaMenu");
+        bool hasFooter = scene is not ("News" or "Advertise" or "MissionPanel");
+        if (hasFooter)
+        {
+            game.Tap("Frame/Buttons/Team");
+            game.WaitForScene("CharaMenu");
+        }
+    }
+
+    /// <summary>After the title, news, missions and promotions follow one another. These flags make them do so.</summary>
+    [Fact]
+    public void News_and_missions_opened_from_the_home_screen_return_to_it()
+    {
+        using var game = new HomeGame();
+        NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
+
+        game.Tap("MenuRoot/News");
+        game.WaitForScene("News");
+        Assert.False(NewsMain.FromTitle);
+
+        game.Open("Home");
+        game.Tap("MenuRoot/Mission");
+        game.WaitForScene("MissionPanel");
+        Assert.False(MissionPanelMain.FromTitle);
     }
 
     [Fact]
@@ -277,7 +337,7 @@ public class HomeTests
         using var game = new HomeGame();
         HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = Outdated;
 
-        // Leave the home screen before the refresh fails.
+        // The player opens the menu before the refresh fails.
         game.Proxy.Fault = new("user/home");
         game.Host.HoldResponses = true;
         game.Tap("MenuRoot/Menu");
@@ -305,7 +365,7 @@ public class HomeTests
         game.AnswerDialog("Retry");
         game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
 
-        Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
+        AssertRewardNoticeAppears(game);
     }
 
     [Fact]
@@ -325,6 +385,7 @@ public class HomeTests
         using var game = new HomeGame();
 
         game.Tap("MenuRoot/Gift");
+        // The data becomes outdated during the fade-out.
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeSeconds;
         game.Proxy.RequestedPaths.Clear();
         game.WaitForScene("Present");
@@ -346,7 +407,7 @@ public class HomeTests
     [Fact]
     public void Idle_home_screen_allocates_no_memory()
     {
-        const int HalfMinute = 60 * 30;
+        const int HalfMinute = 30 * OneSecond;
         using var game = new HomeGame();
         // Wait until all banners and animations have run once.
         game.Host.RunFrames(HalfMinute);
@@ -355,6 +416,7 @@ public class HomeTests
         game.Host.RunFrames(HalfMinute);
         long allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
 
+        // A rare allocation is fine, but there must be none in every frame.
         const int AcceptedBytesPerFrame = 1;
         Assert.InRange(allocatedBytes, 0, HalfMinute * AcceptedBytesPerFrame);
     }
@@ -373,6 +435,15 @@ public class HomeTests
     /// <summary>Changes the time in the game, but not on the server.</summary>
     static void SetGameTime(int hour) =>
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, hour, 0, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
+
+    /// <summary>Starts the game and switches to the view that shows only the leader.</summary>
+    /// <param name="changeState">Changes the player's state on the server before the game starts.</param>
+    static HomeGame OpenSoloView(Action<PlayerState>? changeState = null)
+    {
+        var game = new HomeGame(changeState);
+        TapAndWait(game, "ViewObj/ViewSolo");
+        return game;
+    }
 
     /// <summary>Taps a button that changes the view, and waits until the idols have moved.</summary>
     static void TapAndWait(HomeGame game, string button)
@@ -402,7 +473,14 @@ public class HomeTests
         reward.AdsCode = "a1";
     }
 
-    /// <summary>Returns the lines of an idol in the team, by default the leader.</summary>
-    static IEnumerable<string> GetLines(SerifTypeT type, int slot = 0) =>
+    /// <summary>Waits for the notice about the pending reward, and closes it.</summary>
+    static void AssertRewardNoticeAppears(HomeGame game)
+    {
+        string message = game.AnswerDialog("Ok");
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.VideoAdRewardPending), message);
+    }
+
+    /// <summary>Returns the lines of this type that the idol in a slot can say.</summary>
+    static IEnumerable<string> GetLines(int slot, SerifTypeT type) =>
         SceneObject.Find<HomeData>().CharaDeck[slot].Serif.Where(serif => serif.Type == (int)type).Select(serif => serif.Serif);
 }
