@@ -15,27 +15,58 @@ public class FriendScreenTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_can_find_another_player_and_send_a_friend_request(bool areResponsesLost)
+    public void Search_finds_a_player_by_code(bool isResponseLost)
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
-        var (id, code) = CreatePlayer(other, FriendName);
-        OpenMenu(game);
-
-        game.Tap("BannerGrid/Search");
-        game.WaitForScene("FriendSearch");
+        string code = CreatePlayer(other);
+        OpenSearch(game);
         game.Fill("Search/Code", code);
-        SendRequest(game, "friend/search", areResponsesLost, () => game.Tap("Search/Go"));
+
+        SendRequest(game, "friend/search", isResponseLost, () => game.Tap("Search/Go"));
         game.WaitForScene("FriendSelect");
+
         Assert.Equal(FriendName, game.Host.Text("PlayerList/Players/Player/Name"));
+    }
+
+    [Fact]
+    public void Search_accepts_full_width_digits()
+    {
+        using var game = new HomeGame();
+        using var other = new TestClient(() => game.Proxy.Address);
+        string code = CreatePlayer(other);
+        string fullWidthCode = string.Concat(code.Select(static digit => (char)(digit - '0' + '０')));
+        OpenSearch(game);
+
+        game.Fill("Search/Code", fullWidthCode);
+        game.Tap("Search/Go");
+        game.WaitForScene("FriendSelect");
+
+        Assert.Equal(FriendName, game.Host.Text("PlayerList/Players/Player/Name"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Found_player_receives_a_friend_request(bool isResponseLost)
+    {
+        using var game = new HomeGame();
+        using var other = new TestClient(() => game.Proxy.Address);
+        string code = CreatePlayer(other);
+        OpenSearch(game);
+        game.Fill("Search/Code", code);
+        game.Tap("Search/Go");
+        game.WaitForScene("FriendSelect");
 
         game.Tap(PlayerButtons + "SearchResult");
-        SendRequest(game, "friend/request", areResponsesLost, () => Assert.StartsWith(FriendName + "さんに", game.AnswerDialog("Yes")));
+        game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
+        Assert.Equal(GetDialogText(MessageId.ConfirmFriendRequest), CommonDialog.Instance.Body.Text);
+        SendRequest(game, "friend/request", isResponseLost, () => game.AnswerDialog("Yes"));
         game.AnswerDialog("Ok");
         game.WaitForScene("FriendMenu");
 
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
-        Assert.Equal(FriendState.Friends, game.ServerState.Friends[id].State);
+        Assert.Equal(FriendState.Friends, game.ServerState.Friends[other.AccountId].State);
     }
 
     [Fact]
@@ -43,14 +74,15 @@ public class FriendScreenTests
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
-        var (id, _) = CreatePlayer(other, FriendName);
-        game.ChangeServerState(state => state.Friends[id] = new() { State = FriendState.Sent });
+        CreatePlayer(other);
+        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = FriendState.Sent });
         OpenMenu(game);
 
         game.Tap("BannerGrid/Sent");
         game.WaitForScene("FriendSelect");
 
         Assert.Equal(FriendMain.ExecModeT.Petition, FriendMain.ExecMode);
+        Assert.Equal(FriendName, game.Host.Text("PlayerList/Players/Player/Name"));
         game.Tap("BackButton");
         game.WaitForScene("FriendMenu");
     }
@@ -62,13 +94,13 @@ public class FriendScreenTests
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
-        long id = AddFriend(game, other);
+        AddFriend(game, other);
         OpenGreetings(game);
 
         SendRequest(game, "friend/like", isResponseLost, () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
 
-        game.Host.RunUntil(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == PointsPerGreeting);
-        Assert.Equal(PointsPerGreeting, game.ServerState.Friends[id].LikePoint);
+        game.Host.RunUntil(() => FriendData.FriendList.Single(friend => friend.userId == other.AccountId).likePoint == PointsPerGreeting);
+        Assert.Equal(PointsPerGreeting, game.ServerState.Friends[other.AccountId].LikePoint);
     }
 
     [Theory]
@@ -78,7 +110,7 @@ public class FriendScreenTests
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
-        long id = AddFriend(game, other);
+        AddFriend(game, other);
         OpenMenu(game);
         game.Tap("BannerGrid/Friends");
         game.WaitForScene("FriendSelect");
@@ -86,11 +118,13 @@ public class FriendScreenTests
 
         game.Tap(PlayerButtons + "Goodbye");
         SendRequest(game, "friend/disolve", isResponseLost, () => game.AnswerDialog("Yes"));
-
-        Assert.StartsWith(FriendName, game.AnswerDialog("Ok"));
-        Assert.Contains("フレンドはまだいません", game.AnswerDialog("Ok"));
+        string confirmation = game.AnswerDialog("Ok");
+        string emptyListNotice = game.AnswerDialog("Ok");
         game.WaitForScene("FriendMenu");
-        Assert.Equal(FriendState.None, game.ServerState.Friends[id].State);
+
+        Assert.Equal(GetDialogText(MessageId.FriendRemoved), confirmation);
+        Assert.Equal(GetDialogText(MessageId.NoFriends), emptyListNotice);
+        Assert.Equal(FriendState.None, game.ServerState.Friends[other.AccountId].State);
     }
 
     [Theory]
@@ -121,10 +155,12 @@ public class FriendScreenTests
 
         game.Tap(PlayerButtons + "Request");
         game.AnswerDialog("Cancel");
-
         Assert.Equal(senderIds.Length, CountShownRequests(game));
+
         game.Tap(PlayerButtons + "Request");
         game.AnswerDialog("Yes");
+        game.AnswerDialog("Ok");
+        Assert.Equal(FriendState.Friends, game.ServerState.Friends[senderIds[0]].State);
     }
 
     [Fact]
@@ -136,9 +172,10 @@ public class FriendScreenTests
 
         game.Tap(PlayerButtons + "Request");
         game.AnswerDialog("Yes");
-
-        Assert.Contains("できませんでした", game.AnswerDialog("Ok"));
+        string error = game.AnswerDialog("Ok");
         game.Host.RunFrames(10);
+
+        Assert.Contains(WebMasterData.Instance.GetMessage(MessageId.FriendStatusChanged), error);
         Assert.Equal(senderIds.Length, CountShownRequests(game));
         Assert.True(HomeGame.CanTap("BackButton"));
     }
@@ -151,8 +188,9 @@ public class FriendScreenTests
         game.Open("FriendWelcome");
 
         game.Tap(PlayerButtons + "Welcome");
+        string message = game.AnswerDialog("Ok");
 
-        Assert.Contains("いっぱい", game.AnswerDialog("Ok"));
+        Assert.Equal(GetDialogText(MessageId.FriendListFull), message);
         Assert.DoesNotContain("friend/request", game.Proxy.RequestedPaths);
     }
 
@@ -164,9 +202,10 @@ public class FriendScreenTests
 
         game.Tap("ForwardButton");
         game.AnswerDialog("No");
+        Assert.Equal("FriendWelcome", Scenes.Active);
+
         game.Tap("ForwardButton");
         game.AnswerDialog("Yes");
-
         game.WaitForScene("News");
         Assert.True(NewsMain.FromTitle);
     }
@@ -186,65 +225,95 @@ public class FriendScreenTests
         Assert.Equal(FriendCount, game.Proxy.RequestedPaths.Count(static path => path == "friend/like"));
         var friends = game.ServerState.Friends.Values.Where(static friend => friend.State == FriendState.Friends);
         Assert.Equal(Enumerable.Repeat(PointsPerGreeting, FriendCount), friends.Select(static friend => friend.LikePoint));
+    }
+
+    [Fact]
+    public void Leaving_the_greetings_announces_cleared_missions_and_opens_the_suggested_friends()
+    {
+        using var game = new HomeGame(static state => AddBots(state, count: 7));
+        OpenGreetings(game);
+        game.Tap("HelloButtons/All");
+        WaitForLastGreeting(game);
 
         game.Tap("HelloButtons/Forward");
         game.AnswerDialog("Yes");
-        Assert.Contains("ミッション", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+
+        Assert.Equal(GetDialogText(MessageId.MissionCleared), message);
         game.WaitForScene("FriendWelcome");
     }
 
     [Fact]
-    public void Tap_speeds_up_the_greetings_and_the_list_stops_at_its_end()
+    public void Tap_speeds_up_the_greetings()
     {
-        // Without the tap, seven greetings would take about twice as long.
-        const int MaxFrames = 170;
-        using var game = new HomeGame(static state => AddBots(state, 7));
+        double normalTime = MeasureGreetings(isTapping: false);
+        double shortTime = MeasureGreetings(isTapping: true);
+
+        Assert.True(shortTime < 0.6f * normalTime, $"The greetings took {shortTime} seconds with a tap and {normalTime} without.");
+
+        // Returns the time in seconds.
+        static double MeasureGreetings(bool isTapping)
+        {
+            using var game = new HomeGame(static state => AddBots(state, count: 7));
+            OpenGreetings(game);
+            game.Tap("HelloButtons/All");
+            double startTime = Clock.Real;
+
+            game.Host.RunFrames(60);
+            if (isTapping)
+                game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+            WaitForLastGreeting(game);
+            return Clock.Real - startTime;
+        }
+    }
+
+    [Fact]
+    public void Greeting_list_scrolls_only_to_its_end()
+    {
+        using var game = new HomeGame(static state => AddBots(state, count: 7));
         OpenGreetings(game);
+
         game.Tap("HelloButtons/All");
-        game.Host.RunFrames(60);
+        WaitForLastGreeting(game);
 
-        game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-
-        WaitForLastGreeting(game, MaxFrames);
         var list = SceneObject.Find<FriendHello>();
-        float lastRow = list.BannerGrid.Self.Children[^1].WorldPosition.Y;
-        float bottom = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
-        float distance = lastRow - bottom;
+        float lastRowY = list.BannerGrid.Self.Children[^1].WorldPosition.Y;
+        float bottomY = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
+        float distance = lastRowY - bottomY;
         float halfRow = list.BannerGrid.CellHeight / 2;
         Assert.True(distance <= halfRow + 1, $"The list has scrolled too far: its last row is {distance} above the bottom.");
     }
 
     [Fact]
-    public void Search_explains_why_no_request_can_be_sent()
+    public void Search_finds_neither_unknown_players_nor_the_player()
     {
-        const string UnknownCode = "987654321", SenderCode = "110000011", SenderCodeInFullWidth = "１１０００００１１";
+        const string UnknownCode = "987654321";
         using var game = new HomeGame();
         string ownCode = HomeGame.User.Profile.userCode;
-        OpenMenu(game);
+        string notFound = WebMasterData.Instance.GetMessage(MessageId.PlayerNotFound);
 
-        AssertMessage(Search(UnknownCode), UnknownCode, "見つかりませんでした");
-        AssertMessage(Search(ownCode), ownCode, "見つかりませんでした");
-        AssertMessage(Search(SenderCodeInFullWidth), SenderCode, "しんせいがとどいています");
+        OpenSearch(game);
 
-        // Returns the message and goes back to the menu.
-        string Search(string code)
-        {
-            game.Tap("BannerGrid/Search");
-            game.WaitForScene("FriendSearch");
-            game.Fill("Search/Code", code);
-            game.Tap("Search/Go");
-            string message = game.AnswerDialog("Ok");
-            game.WaitForScene("FriendSearch");
-            game.Tap("BackButton");
-            game.WaitForScene("FriendMenu");
-            return message;
-        }
+        string messageForUnknownCode = Search(game, UnknownCode);
+        string messageForOwnCode = Search(game, ownCode);
 
-        static void AssertMessage(string message, string code, string reason)
-        {
-            Assert.Contains(reason, message);
-            Assert.Contains(code, message);
-        }
+        Assert.Equal(notFound.Replace("{0}", UnknownCode), messageForUnknownCode);
+        Assert.Equal(notFound.Replace("{0}", ownCode), messageForOwnCode);
+    }
+
+    [Fact]
+    public void Search_for_a_player_who_has_sent_a_friend_request_mentions_the_request()
+    {
+        using var game = new HomeGame();
+        using var other = new TestClient(() => game.Proxy.Address);
+        string code = CreatePlayer(other);
+        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = FriendState.Received });
+        OpenSearch(game);
+
+        string message = Search(game, code);
+
+        Assert.Contains(code, message);
+        Assert.EndsWith(WebMasterData.Instance.GetMessage(MessageId.RequestAlreadyReceived), message);
     }
 
     [Theory]
@@ -284,7 +353,7 @@ public class FriendScreenTests
         Assert.Equal((int)(expectedProgress * FullBarWidth), row.Bar.Width);
     }
 
-    /// <summary>Sends a request. If its response is lost, taps the retry button.</summary>
+    /// <summary>Does something that sends a request. If its response gets lost, taps the retry button.</summary>
     static void SendRequest(HomeGame game, string path, bool isResponseLost, Action send)
     {
         if (!isResponseLost)
@@ -317,8 +386,22 @@ public class FriendScreenTests
         game.Open("FriendSelect");
     }
 
-    static void WaitForLastGreeting(HomeGame game, int maxFrames = 600) =>
-        game.Host.RunUntil(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), maxFrames);
+    static void WaitForLastGreeting(HomeGame game) =>
+        game.Host.RunUntil(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"));
+
+    /// <summary>Searches for a player who can't become a friend. Returns the message that explains why.</summary>
+    static string Search(HomeGame game, string code)
+    {
+        game.Fill("Search/Code", code);
+        game.Tap("Search/Go");
+        string message = game.AnswerDialog("Ok");
+        game.WaitForScene("FriendSearch");
+        return message;
+    }
+
+    /// <summary>Returns the text of a dialog about <see cref="FriendName"/>.</summary>
+    /// <param name="titleId">Message ID of the dialog's title. The next ID is the dialog's text.</param>
+    static string GetDialogText(int titleId) => WebMasterData.Instance.GetMessage(titleId + 1).Replace("{0}", FriendName);
 
     /// <summary>Makes the player friends with the given number of bots.</summary>
     static void AddBots(PlayerState state, int count)
@@ -328,12 +411,20 @@ public class FriendScreenTests
             state.Friends[id] = new() { State = FriendState.Friends };
     }
 
-    /// <summary>Creates another player, makes them the player's only friend and returns their ID.</summary>
-    static long AddFriend(HomeGame game, TestClient other)
+    /// <summary>Creates another player, who becomes the player's only friend.</summary>
+    static void AddFriend(HomeGame game, TestClient other)
     {
-        var (id, _) = CreatePlayer(other, FriendName);
-        game.ChangeServerState(state => state.Friends[id] = new() { State = FriendState.Friends });
-        return id;
+        CreatePlayer(other);
+        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = FriendState.Friends });
+    }
+
+    /// <summary>Creates another player with the name <see cref="FriendName"/>, and returns their code.</summary>
+    static string CreatePlayer(TestClient other)
+    {
+        other.CreateAccount(FriendName);
+        other.LogIn();
+        other.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
+        return other.GetProfile().profile.userCode;
     }
 
     static void OpenMenu(HomeGame game)
@@ -344,11 +435,10 @@ public class FriendScreenTests
         game.WaitForScene("FriendMenu");
     }
 
-    static (long Id, string Code) CreatePlayer(TestClient other, string name)
+    static void OpenSearch(HomeGame game)
     {
-        other.CreateAccount(name);
-        other.LogIn();
-        other.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
-        return (other.AccountId, other.GetProfile().profile.userCode);
+        OpenMenu(game);
+        game.Tap("BannerGrid/Search");
+        game.WaitForScene("FriendSearch");
     }
 }

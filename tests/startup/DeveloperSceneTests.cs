@@ -27,14 +27,11 @@ public class DeveloperSceneTests
     [Theory]
     [InlineData("TutorialCharaSelect")]
     [InlineData("TutorialMenu")]
-    public void Tutorial_screen_opens_without_a_player(string scene)
+    public void Tutorial_screen_shows_sample_texts_without_a_player(string scene)
     {
-        using var host = new TestHost(scene);
-        bool isIdolScreen = scene == "TutorialCharaSelect";
-        if (isIdolScreen)
-            Assert.NotNull(SceneObject.Find<IdolChoice>().Picture.Texture);
-
         const int MaxLines = 4;
+        using var host = new TestHost(scene);
+
         for (int line = 0; line < MaxLines; line++)
         {
             host.RunFrames(60);
@@ -43,6 +40,14 @@ public class DeveloperSceneTests
             if (StartupGame.CanTap("FullScreenButton"))
                 host.Tap("FullScreenButton");
         }
+    }
+
+    [Fact]
+    public void Idol_selection_shows_sample_images_without_a_player()
+    {
+        using var host = new TestHost("TutorialCharaSelect");
+
+        Assert.All(SceneObject.Find<TutorialCharaSelectMain>().Chara, static idol => Assert.NotNull(idol.Picture.Texture));
     }
 
     [Fact]

@@ -21,14 +21,10 @@ public sealed class FirstRunTests : IDisposable
         const int StageCount = net.Tutorial.StepCount;
         game.Start();
         game.TapUntilScene("Title");
-        Assert.False(game.Host.Get("UserID_Obj").Active);
         Register(PlayerName);
 
         RestartAndTapUntil("TutorialCharaSelect");
-        Assert.Contains(PlayerName, game.Host.Text("MofuText"));
-        ChooseIdol(2);
-        Assert.Contains("VO_0002_10", game.Host.PlayedClips);
-        Assert.Equal("crd_31_0002", CharacterData.Instance.Team.Deck[0].CardId);
+        ChooseIdol(1);
         string code = User.Profile.userCode;
 
         for (int stage = 1; stage <= StageCount; stage++)
@@ -47,6 +43,41 @@ public sealed class FirstRunTests : IDisposable
         Assert.Equal(code, User.Profile.userCode);
         Assert.Equal(PlayerName, User.Profile.name);
         Assert.Equal(StageCount, User.Profile.stepId);
+    }
+
+    [Fact]
+    public void Title_shows_no_user_ID_before_the_registration()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+
+        Assert.False(game.Host.Get("UserID_Obj").Active);
+    }
+
+    [Fact]
+    public void Mofu_greets_the_new_player_by_name()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+
+        Register(PlayerName);
+
+        Assert.Contains(PlayerName, game.Host.Text("MofuText"));
+    }
+
+    [Fact]
+    public void Chosen_idol_speaks_and_leads_the_team()
+    {
+        const int Idol = 2;
+        const string VoiceLine = "VO_0002_10", Card = "crd_31_0002";
+        game.Start();
+        game.TapUntilScene("Title");
+        Register(PlayerName);
+
+        ChooseIdol(Idol);
+
+        Assert.Contains(VoiceLine, game.Host.PlayedClips);
+        Assert.Equal(Card, CharacterData.Instance.Team.Deck[0].CardId);
     }
 
     [Theory]
@@ -85,11 +116,14 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
-    public void Account_whose_response_was_lost_is_restored_from_the_games_own_server()
+    public void Account_created_before_a_crash_is_restored_from_the_embedded_server()
     {
-        RegisterAndRestartWithoutResponse(hasOwnServer: true);
+        CrashDuringRegistration();
+        game.HasEmbeddedServer = true;
+        game.Restart();
 
         // The player doesn't have to register again.
+        game.TapUntilScene("Title");
         game.TapUntilScene("TutorialCharaSelect");
 
         AssertHasTheOnlyAccount();
@@ -97,11 +131,13 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
-    public void Account_whose_response_was_lost_is_reused_when_the_player_registers_again()
+    public void Account_created_before_a_crash_is_reused_when_the_player_registers_again()
     {
         const string NewName = "ほのか";
-        RegisterAndRestartWithoutResponse(hasOwnServer: false);
+        CrashDuringRegistration();
+        game.Restart();
 
+        game.TapUntilScene("Title");
         Register(NewName);
 
         AssertHasTheOnlyAccount();
@@ -109,24 +145,52 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
-    public void Terms_can_be_read_after_a_network_error()
+    public void Network_error_while_opening_the_terms_restarts_the_game()
     {
         game.Start();
         game.TapUntilScene("UserPolicy");
         Device.IsOnline = false;
+
         game.Tap("AgreementButton");
-        Assert.Contains("せつぞくをたしかめて", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.PageUnavailableBody), message);
         game.WaitForScene("CoLogo");
 
+        // The terms can be opened now.
         Device.IsOnline = true;
         game.TapUntilScene("Title");
         game.TapUntilScene("UserPolicy");
+        game.Tap("AgreementButton");
+        game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
+    }
+
+    [Fact]
+    public void Open_privacy_policy_blocks_the_buttons_behind_it()
+    {
+        game.Start();
+        game.TapUntilScene("UserPolicy");
+        Assert.True(StartupGame.CanTap("AgreementCheckButton"));
+
         game.Tap("PolicyCard/PolicyButton");
         game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.False(StartupGame.CanTap("AgreementCheckButton"), "The page should block the buttons behind it.");
+        Assert.False(StartupGame.CanTap("AgreementCheckButton"));
 
         game.Tap("CloseButton");
         Assert.True(StartupGame.CanTap("AgreementCheckButton"));
+    }
+
+    [Fact]
+    public void Player_must_accept_both_the_terms_and_the_privacy_policy()
+    {
+        game.Start();
+        game.TapUntilScene("UserPolicy");
+
+        game.Tap("AgreementCheckButton");
+        Assert.False(StartupGame.CanTap("AgreeButton"));
+
+        game.Tap("PolicyCheckButton");
+        Assert.True(StartupGame.CanTap("AgreeButton"));
     }
 
     [Fact]
@@ -136,8 +200,10 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("Title");
         OpenNameInput();
         game.Proxy.Fault = new("account/create", $$"""{"state":{{net.TextState.Rejected}}}""");
+
         EnterName("だめなこ");
-        Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.NameRejected), message);
         game.Host.RunUntil(() => game.Host.Text("InputName") == "");
 
         game.Proxy.Fault = null;
@@ -145,14 +211,16 @@ public sealed class FirstRunTests : IDisposable
         game.WaitForScene("TutorialCharaSelect");
     }
 
+    /// <summary>Plays a tutorial stage. Checks that the right stage has been opened, without any items to use.</summary>
     void PlayStage(int stage)
     {
         var steps = new StageSteps(game);
         steps.OpenTeamPanel();
         Assert.Equal($"stg_50_000{stage}", PazzleEntrance.StoryId);
         Assert.False(StartupGame.CanTap("ItemGrid/ItemBase"));
-
         game.Tap("StartButton");
+
+        // Read the instructions.
         game.WaitForScene("TutorialPazzle");
         while (!StartupGame.CanTap("ButtonFinish"))
             game.Tap("ButtonNext");
@@ -165,7 +233,7 @@ public sealed class FirstRunTests : IDisposable
         steps.FinishResult("TutorialMenu");
     }
 
-    /// <summary>The server processes the request, but its response gets lost.</summary>
+    /// <summary>Until the fault is removed, the server processes this request, but its response gets lost.</summary>
     void LoseResponse(string path) => game.Proxy.Fault = new(path, ReachesServer: true);
 
     void RetryAfterError()
@@ -175,8 +243,10 @@ public sealed class FirstRunTests : IDisposable
         game.AnswerDialog("Retry");
     }
 
-    /// <summary>The game is closed before the response to the registration arrives.</summary>
-    void RegisterAndRestartWithoutResponse(bool hasOwnServer)
+    /// <summary>
+    /// The server creates an account, but the game ends before it receives the response. Restart it after this.
+    /// </summary>
+    void CrashDuringRegistration()
     {
         game.Start();
         game.TapUntilScene("Title");
@@ -184,13 +254,10 @@ public sealed class FirstRunTests : IDisposable
         LoseResponse("account/create");
         EnterName(PlayerName);
         game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
-
         game.Proxy.Fault = null;
-        game.HasEmbeddedServer = hasOwnServer;
-        game.Restart();
-        game.TapUntilScene("Title");
     }
 
+    /// <summary>Checks that the player uses the first and only account on the server.</summary>
     void AssertHasTheOnlyAccount()
     {
         Assert.Equal(Server.World.FirstUserId, User.AccountId);
@@ -216,7 +283,6 @@ public sealed class FirstRunTests : IDisposable
     {
         game.TapUntilScene("UserPolicy");
         game.Tap("AgreementCheckButton");
-        Assert.False(StartupGame.CanTap("AgreeButton"));
         game.Tap("PolicyCheckButton");
         game.Tap("AgreeButton");
         game.TapUntilScene("RegisterName");

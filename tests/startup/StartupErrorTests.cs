@@ -15,41 +15,71 @@ public class StartupErrorTests
 
     const string OldVersion = "0.9.0";
 
+    // Parts of the messages
+    const string DiskIsFull = "ディスクがいっぱい";
+    const string CannotWriteTo = "書きこめません。\n";
+    const string MoveAway = "うつしてください。\n";
+    const string OpenNewerVersion = "新しいほうを開いてください。";
+    const string UpdateGraphicsDriver = "グラフィックドライバー";
+    const string ReinstallGame = "ゲームを入れなおしてください。";
+
     [Fact]
     public void Every_error_has_a_helpful_message()
     {
         string saveFolder = Path.GetTempPath();
         foreach (var (exception, expected) in new (Exception, string)[]
         {
-            (new IOException("", NoSpaceLeft), "ディスクがいっぱい"),
-            (new SqliteException("", DatabaseFull), "ディスクがいっぱい"),
-            (new IOException("", ReadOnlyFileSystem), "書きこめません。\n" + saveFolder),
-            (new SqliteException("", DatabaseCorrupted), "うつしてください。\n" + saveFolder),
-            (new NewerVersionException(), "新しいほうを開いてください。"),
-            (new NoGraphicsException(new("")), "グラフィックドライバー"),
-            (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
-            (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),
+            (new IOException("", NoSpaceLeft), DiskIsFull),
+            (new SqliteException("", DatabaseFull), DiskIsFull),
+            (new IOException("", ReadOnlyFileSystem), CannotWriteTo + saveFolder),
+            (new SqliteException("", DatabaseCorrupted), MoveAway + saveFolder),
+            (new NewerVersionException(), OpenNewerVersion),
+            (new NoGraphicsException(new("")), UpdateGraphicsDriver),
+            (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), ReinstallGame),
+            (new TargetInvocationException(new DllNotFoundException()), ReinstallGame),
         })
             Assert.Contains(expected, StartupError.GetMessage(exception, saveFolder));
-
-        // Other exceptions are bugs, so the game doesn't try to explain them.
-        Assert.Null(StartupError.GetMessage(new InvalidOperationException(), saveFolder));
     }
+
+    /// <summary>The game doesn't try to explain bugs to the player.</summary>
+    [Fact]
+    public void Bug_has_no_message() => Assert.Null(StartupError.GetMessage(new InvalidOperationException(), Path.GetTempPath()));
 
     [Fact]
     public void Message_names_the_file_that_blocks_the_save_folder()
     {
         string file = Path.GetTempFileName();
         string impossibleFolder = Path.Combine(file, "server");
-        Assert.EndsWith("うつしてください。\n" + file, StartupError.GetMessage(new IOException(), impossibleFolder));
+
+        string? message = StartupError.GetMessage(new IOException(), impossibleFolder);
         File.Delete(file);
+
+        Assert.EndsWith(MoveAway + file, message);
     }
 
-    /// <summary>The content is from another version in both cases, but the missing settings are reported first.</summary>
-    [Theory]
-    [LinuxData("settings.json", "settings.json")]
-    [LinuxData(null, "content " + OldVersion)]
-    public void Missing_settings_and_wrong_content_are_reported(string? missingFile, string cause)
+    [LinuxFact]
+    public void Content_from_another_version_is_reported()
+    {
+        string errorOutput = StartWithOldContent(missingFile: null);
+
+        Assert.Contains(ReinstallGame, errorOutput);
+        Assert.Contains("content " + OldVersion, errorOutput);
+    }
+
+    /// <summary>The content is from another version, too, but the missing settings are reported first.</summary>
+    [LinuxFact]
+    public void Missing_settings_are_reported()
+    {
+        string errorOutput = StartWithOldContent(missingFile: "settings.json");
+
+        Assert.Contains(ReinstallGame, errorOutput);
+        Assert.Contains("settings.json", errorOutput);
+    }
+
+    /// <summary>
+    /// Starts a copy of the game with content from another version. Checks that it fails, and returns the error output.
+    /// </summary>
+    static string StartWithOldContent(string? missingFile)
     {
         string folder = CopyGame(missingFile);
         string contentFolder = Path.Combine(folder, "content");
@@ -66,11 +96,10 @@ public class StartupErrorTests
         Directory.Delete(folder, recursive: true);
 
         Assert.Equal(1, game.ExitCode);
-        Assert.Contains("ゲームを入れなおしてください。", errorOutput);
-        Assert.Contains(cause, errorOutput);
+        return errorOutput;
     }
 
-    /// <summary>Copies the game without its content. Returns the new folder.</summary>
+    /// <summary>Copies the game without its content and the given file. Returns the new folder.</summary>
     static string CopyGame(string? missingFile)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;
