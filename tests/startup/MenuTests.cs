@@ -42,9 +42,15 @@ public sealed class MenuTests : IDisposable
             game.WaitForScene("Menu");
         }
 
-        // This one opens the browser instead.
-        game.Tap("OfficialSite");
         Open("Title", "Title");
+    }
+
+    [Fact]
+    public void Official_site_opens_in_the_browser()
+    {
+        game.Tap("OfficialSite");
+
+        Assert.Contains(Host.LogLines, static line => line.StartsWith("Opening http") && line.EndsWith(Settings.OfficialPage));
     }
 
     [Fact]
@@ -69,25 +75,42 @@ public sealed class MenuTests : IDisposable
     {
         game.Tap("Information");
 
-        string url = $"/support/inquiry.html?app_version={Device.AppVersion}&nickname={Uri.EscapeDataString(PlayerName)}&userid={User.Profile.userCode}&device=";
+        string nickname = Uri.EscapeDataString(PlayerName);
+        string url = $"/support/inquiry.html?app_version={Device.AppVersion}&nickname={nickname}&userid={User.Profile.userCode}&device=";
         Assert.Contains(Host.LogLines, line => line.Contains(url));
     }
 
     [Fact]
-    public void Volumes_are_set_by_dragging_or_tapping_and_survive_a_restart()
+    public void Dragging_across_the_marks_of_a_slider_sets_its_volume()
+    {
+        Open("Option", "Option");
+
+        Host.Drag(GetTouchPoint("Bgm/mark1"), GetTouchPoint("Bgm/mark5"), frames: 30);
+
+        Assert.Equal(5, User.BGMVolume);
+        Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
+    }
+
+    [Fact]
+    public void Drag_to_another_slider_changes_only_the_first()
     {
         Open("Option", "Option");
         int initialVoiceVolume = User.VoiceVolume;
+        Assert.NotEqual(2, initialVoiceVolume);
 
-        Host.Drag(GetTouchPoint("Bgm/mark1"), GetTouchPoint("Bgm/mark5"), 30);
-        Assert.Equal(5, User.BGMVolume);
-        Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
-
-        // This touch ends on another slider, which must not change.
         Host.Drag(GetTouchPoint("Se/mark2"), GetTouchPoint("Voice/mark2"));
+
         Assert.Equal(2, User.SEVolume);
         Assert.Equal(initialVoiceVolume, User.VoiceVolume);
+    }
 
+    [Fact]
+    public void Volumes_take_effect_immediately_and_after_a_restart()
+    {
+        Open("Option", "Option");
+
+        game.Tap("Bgm/mark5");
+        game.Tap("Se/mark2");
         game.Tap("Voice/mark0");
         AssertVolumes(bgm: 5 / 5f, soundEffects: 2 / 5f, voice: 0);
 
@@ -115,25 +138,49 @@ public sealed class MenuTests : IDisposable
 
         Assert.Equal(NewName, Host.Text("UI_Pivot/UserName"));
         Assert.Equal(NewName, Host.Text("Header/Frame/Name"));
+    }
+
+    [Fact]
+    public void Name_dialog_blocks_the_footer_until_the_name_has_changed()
+    {
+        Open("UserInfo", "UserInfo");
+        Assert.True(StartupGame.CanTap(HomeTab));
+
+        game.Tap("NameChange");
+        Assert.False(StartupGame.CanTap(HomeTab));
+
+        ChangeName("ゆめみ");
         Host.RunUntil(static () => StartupGame.CanTap(HomeTab));
     }
 
     [Fact]
-    public void Too_long_and_rejected_names_can_be_corrected()
+    public void Too_long_name_cannot_be_confirmed()
     {
         OpenNameDialog();
+        Assert.True(Host.Get("Ui/Dialog/Ok").Active);
+
         game.Fill("Dialog/InputName", "ながすぎるなまえですよね");
         Host.RunFrames();
-        Assert.False(Host.Get("Ui/Dialog/Ok").Active);
 
+        Assert.False(Host.Get("Ui/Dialog/Ok").Active);
+    }
+
+    [Fact]
+    public void Rejected_name_can_be_corrected()
+    {
+        const string ValidName = "ゆめみ";
+        OpenNameDialog();
         game.Proxy.Fault = new("user/modify_name", $$"""{"state":{{net.TextState.Rejected}}}""");
+
         game.Fill("Dialog/InputName", "わるいこ");
         game.Tap("Dialog/Ok");
-        Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+
+        // The field contains the old name again.
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.NameRejected), message);
         Host.RunUntil(() => Host.Text("Dialog/InputName") == PlayerName);
         Assert.Equal(PlayerName, Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
-        const string ValidName = "ゆめみ";
         game.Proxy.Fault = null;
         ChangeName(ValidName);
         Assert.Equal(ValidName, Host.Text("UI_Pivot/UserName"));
@@ -148,10 +195,35 @@ public sealed class MenuTests : IDisposable
         ShareEverywhere();
 
         Assert.Single(game.Proxy.RequestedPaths, "user/sns_recover_stamina");
-        Assert.Contains(PlayerName, Device.Clipboard);
-        Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));
+        const string HoursMinutesSeconds = "[0-9]{2}:[0-9]{2}:[0-9]{2}$";
+        Assert.Matches(HoursMinutesSeconds, Host.Text("SNSRoot/RemainingTime"));
+    }
 
-        Assert.False(StartupGame.CanTap("Stamina/Plus"), "The panel should block the header.");
+    [Fact]
+    public void Post_for_sharing_contains_the_players_name()
+    {
+        Open("UserInfo", "UserInfo");
+        game.Tap("SNS");
+
+        game.Tap("SNSRoot/Post");
+        Host.RunFrames(3);
+
+        Assert.Contains(PlayerName, Device.Clipboard);
+    }
+
+    [Fact]
+    public void Sharing_panel_blocks_the_header_until_it_is_closed()
+    {
+        Open("UserInfo", "UserInfo");
+        Assert.True(StartupGame.CanTap("Stamina/Plus"));
+
+        game.Tap("SNS");
+        Assert.False(StartupGame.CanTap("Stamina/Plus"));
+
+        // Sharing updates the header, which must stay blocked.
+        ShareEverywhere();
+        Assert.False(StartupGame.CanTap("Stamina/Plus"));
+
         game.Tap("SNSRoot/Close");
         Host.RunUntil(static () => StartupGame.CanTap("Stamina/Plus"));
     }
@@ -170,6 +242,7 @@ public sealed class MenuTests : IDisposable
         Host.RunUntil(() => Host.Text("SNSRoot/RemainingTime") == "");
     }
 
+    /// <param name="keepsEmptyFrame">Whether the player has to close the frame around the page after the error.</param>
     [Theory]
     [InlineData("Agreement", "Agreement", "Terms", false)]
     [InlineData("HowTo", "HowToPlay", "BannerBase", true)]
@@ -179,9 +252,21 @@ public sealed class MenuTests : IDisposable
         Device.IsOnline = false;
         game.Tap(pageButton);
         game.AnswerDialog("Ok");
-        Device.IsOnline = true;
         if (keepsEmptyFrame)
             game.Tap("Close");
+
+        Device.IsOnline = true;
+        game.Tap(pageButton);
+        Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
+    }
+
+    [Theory]
+    [InlineData("Agreement", "Agreement", "Terms")]
+    [InlineData("HowTo", "HowToPlay", "BannerBase")]
+    public void Open_web_page_blocks_the_footer(string button, string scene, string pageButton)
+    {
+        Open(button, scene);
+        Assert.True(StartupGame.CanTap(HomeTab));
 
         game.Tap(pageButton);
         Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
@@ -196,7 +281,7 @@ public sealed class MenuTests : IDisposable
     {
         NullScene.MoveNextScene("Inquiry");
         game.WaitForScene("Inquiry");
-        Assert.Contains("ユーザーID", Host.Text("Message2"));
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.InquiryHint), Host.Text("Message2"));
 
         game.Tap("Link");
         Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
@@ -212,6 +297,7 @@ public sealed class MenuTests : IDisposable
         Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
         int initialRequests = CountBundleRequests();
 
+        // The player first decides against it.
         OpenCacheDialogAndAnswer("No");
         OpenCacheDialogAndAnswer("Yes");
         game.Tap("Dialog2/Ok");
@@ -238,6 +324,7 @@ public sealed class MenuTests : IDisposable
         game.WaitForScene("Menu");
     }
 
+    /// <summary>Taps a button in the menu and waits for its screen.</summary>
     void Open(string button, string scene)
     {
         game.Tap("Menues/" + button);
@@ -247,9 +334,7 @@ public sealed class MenuTests : IDisposable
     void OpenNameDialog()
     {
         Open("UserInfo", "UserInfo");
-        Assert.True(StartupGame.CanTap(HomeTab));
         game.Tap("NameChange");
-        Assert.False(StartupGame.CanTap(HomeTab));
     }
 
     /// <summary>Enters a valid name and waits until the dialog closes.</summary>
@@ -260,6 +345,7 @@ public sealed class MenuTests : IDisposable
         Host.RunUntil(() => !Host.Get("Ui/Dialog").Active);
     }
 
+    /// <summary>Taps all buttons on the sharing panel.</summary>
     void ShareEverywhere()
     {
         foreach (string button in new[] { "Post", "Messenger", "Mail" })

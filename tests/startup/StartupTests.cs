@@ -5,6 +5,8 @@ namespace Velmira.Tests.Startup;
 /// <summary>Tests starting the game with an existing account.</summary>
 public sealed class StartupTests : IDisposable
 {
+    const string PlayerName = "あかり";
+
     const string ConfigFile = "config_android.json";
 
     // Responses from the server
@@ -25,7 +27,7 @@ public sealed class StartupTests : IDisposable
 
     public StartupTests()
     {
-        using var player = TestClient.CreatePlayerAfterTutorial(game.Server);
+        using var player = TestClient.CreatePlayerAfterTutorial(game.Server, PlayerName);
         userCode = player.GetProfile().profile.userCode;
         StartupGame.SaveAccount(player);
     }
@@ -42,15 +44,22 @@ public sealed class StartupTests : IDisposable
         game.Restart();
         WaitForTitle();
 
-        Assert.True(Clock.Real < 4, $"The title appeared after {Clock.Real} seconds.");
+        const int MaxSeconds = 4;
+        Assert.True(Clock.Real < MaxSeconds, $"The title appeared after {Clock.Real} seconds.");
         Assert.Equal(
             ["web/config/" + ConfigFile, "account/boot", "account/login", "user/profile", "BM.data"],
             game.Proxy.RequestedPaths.Select(RemoveBundleFolder));
 
-        game.TapUntilScene("Home");
-        Assert.Equal("あかり", game.Host.Text("Header/Frame/Name"));
-
         static string RemoveBundleFolder(string path) => path.StartsWith("bundles") ? path.Split('/')[^1] : path;
+    }
+
+    [Fact]
+    public void Home_screen_shows_the_name_of_the_existing_player()
+    {
+        game.Start();
+        game.TapUntilScene("Home");
+
+        Assert.Equal(PlayerName, game.Host.Text("Header/Frame/Name"));
     }
 
     /// <summary>
@@ -90,7 +99,10 @@ public sealed class StartupTests : IDisposable
         game.Start();
         Device.IsOnline = false;
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
-        Assert.StartsWith("ネットワークに接続できません。", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+
+        const string NoNetwork = "ネットワークに接続できません。";
+        Assert.StartsWith(NoNetwork, message);
 
         Device.IsOnline = true;
         WaitForTitle();
@@ -143,7 +155,7 @@ public sealed class StartupTests : IDisposable
         RestartAndExpectAccount(static _ => { });
     }
 
-    /// <summary>Expects that the game gets the account back from its own server.</summary>
+    /// <summary>Restarts the game and checks that it gets the account back from the embedded server.</summary>
     void RestartAndExpectAccount(Action<string> changePreferences)
     {
         game.HasEmbeddedServer = true;
@@ -166,22 +178,16 @@ public sealed class StartupTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_whose_account_is_missing_can_start_over(bool hasOwnServer)
+    public void Player_whose_account_is_missing_can_start_over(bool hasEmbeddedServer)
     {
-        const int UnknownAccountId = 4711;
-        if (hasOwnServer)
-        {
-            game.HasEmbeddedServer = true;
-            game.Server.RestartWithoutData();
-        }
-
-        StartupGame.User.UUId = Guid.NewGuid().ToString();
-        StartupGame.User.AccountId = UnknownAccountId;
-        UserPrefs.Instance.Save();
+        const string AccountNotFound = "アカウントが、\nサーバーに見つかりません。";
+        game.HasEmbeddedServer = hasEmbeddedServer;
+        game.Server.RestartWithoutData();
 
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
-        Assert.Contains("見つかりません", game.AnswerDialog("Yes"));
+        string message = game.AnswerDialog("Yes");
+        Assert.Contains(AccountNotFound, message);
 
         game.TapUntilScene("Title");
         Assert.False(Logined.Instance.IsLogined);
@@ -216,10 +222,13 @@ public sealed class StartupTests : IDisposable
         // The server's clock starts at noon.
         game.Server.Clock.Now += TimeSpan.FromHours(13);
         UserPrefs.Instance.WebAPIUserHome();
-        Assert.Contains("日づけがかわりました。", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+        Assert.Contains(WebMasterData.Instance.GetMessage(MessageId.DayChanged), message);
 
         game.WaitForScene("CoLogo");
         WaitForTitle();
+
+        // On the new day, requests succeed again.
         UserPrefs.Instance.WebAPIUserHome();
         game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
     }
@@ -231,7 +240,9 @@ public sealed class StartupTests : IDisposable
         game.Proxy.Fault = new("account/login", ModifyResponse: static response => response.Replace("\"stateId\":1", "\"stateId\":2"));
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
-        Assert.Contains("たいせつなおしらせ", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.AccountNotice), message);
         WaitForTitle();
     }
 
@@ -254,7 +265,7 @@ public sealed class StartupTests : IDisposable
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
 
-        Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
+        Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.AccountBannedTitle), CommonDialog.Instance.Title.Text);
         Assert.False(StartupGame.CanTap(Close));
         Assert.DoesNotContain(CommonDialog.Instance.Buttons, static button => button.Active);
 

@@ -11,26 +11,44 @@ public sealed class TransferTests : ExistingPlayerTests
     static UserData User => StartupGame.User;
 
     [Fact]
-    public void Account_moves_to_the_second_device_and_leaves_the_first()
+    public void Second_device_continues_with_the_transferred_account()
     {
         string code = CreateTransferCode();
         string userCode = User.Profile.userCode;
-
         OpenTransferScreenOnSecondDevice();
-        // These belong to the previous player of the device, so the transfer has to delete them.
+
+        string message = EnterTransferCode(code, Password);
+
+        Assert.Equal(GetMessage(MessageId.TransferredBody), message);
+        AssertStartsWithAccount(userCode);
+    }
+
+    [Fact]
+    public void Transfer_deletes_the_data_of_the_devices_previous_player()
+    {
+        string code = CreateTransferCode();
+        OpenTransferScreenOnSecondDevice();
         User.AgeRegisterDone = 1;
         Prefs.Set("HomeDailySerif", "today");
-        Assert.Contains("引きつ", EnterTransferCode(code, Password));
 
-        game.WaitForScene("CoLogo");
-        game.TapUntilScene("Title");
-        Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
+        EnterTransferCode(code, Password);
+
         Assert.Equal(0, User.AgeRegisterDone);
         Assert.False(Prefs.Has("HomeDailySerif"));
+    }
+
+    [Fact]
+    public void First_device_loses_the_transferred_account()
+    {
+        string code = CreateTransferCode();
+        OpenTransferScreenOnSecondDevice();
+        EnterTransferCode(code, Password);
 
         game.Restart(deviceName: "first");
         game.TapUntil(() => CommonDialog.Instance.IsOpen());
-        Assert.Contains("べつの端末", game.AnswerDialog("Ok"));
+        string message = game.AnswerDialog("Ok");
+
+        Assert.Contains(GetMessage(MessageId.AccountTransferred), message);
         AssertStartsAsNewPlayer();
     }
 
@@ -40,13 +58,16 @@ public sealed class TransferTests : ExistingPlayerTests
         string code = CreateTransferCode();
         OpenTransferScreenOnSecondDevice();
 
-        Assert.Contains("コード", EnterTransferCode("WRONGCODE", Password));
-        Assert.Contains("パスワード", EnterTransferCode(code, "ちがうよ12"));
+        string messageForWrongCode = EnterTransferCode("WRONGCODE", Password);
+        Assert.Equal(GetMessage(MessageId.UnknownTransferCode), messageForWrongCode);
 
+        string messageForWrongPassword = EnterTransferCode(code, "ちがうよ12");
+        Assert.Equal(GetMessage(MessageId.WrongPassword), messageForWrongPassword);
         Assert.Equal(code, game.Host.Text("InputID"));
         Assert.False(Logined.Instance.IsLogined);
 
-        Assert.Contains("引きつ", EnterTransferCode(code, Password));
+        string message = EnterTransferCode(code, Password);
+        Assert.Equal(GetMessage(MessageId.TransferredBody), message);
     }
 
     [Fact]
@@ -56,6 +77,7 @@ public sealed class TransferTests : ExistingPlayerTests
         string userCode = User.Profile.userCode;
         OpenTransferScreenOnSecondDevice();
 
+        // The player closes the error dialog and taps the OK button again.
         game.Proxy.Fault = new("account/inherit");
         FillInTransferCode(code, Password);
         game.Tap("InputDialog/Ok");
@@ -69,10 +91,9 @@ public sealed class TransferTests : ExistingPlayerTests
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
 
-        Assert.Contains("引きつ", game.AnswerDialog("Ok"));
-        game.WaitForScene("CoLogo");
-        game.TapUntilScene("Title");
-        Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
+        string message = game.AnswerDialog("Ok");
+        Assert.Equal(GetMessage(MessageId.TransferredBody), message);
+        AssertStartsWithAccount(userCode);
     }
 
     [Fact]
@@ -89,19 +110,31 @@ public sealed class TransferTests : ExistingPlayerTests
         AssertStartsAsNewPlayer();
     }
 
-    [Fact]
-    public void Transfer_password_must_have_6_to_12_characters_and_be_repeated()
+    [Theory]
+    [InlineData("abc", "abd", MessageId.PasswordsDiffer)]
+    [InlineData("12345", "12345", MessageId.PasswordLength)]
+    [InlineData("1234567890123", "1234567890123", MessageId.PasswordLength)]
+    public void Transfer_password_must_have_6_to_12_characters_and_be_repeated(string password, string repeatedPassword, int expectedMessage)
     {
         OpenTransferMenu();
-        foreach (var (password, repeatedPassword, error) in new[]
-        {
-            ("abc", "abd", "ふたつ"), ("12345", "12345", "6文字"), ("1234567890123", "1234567890123", "12文字"),
-        })
-        {
-            ChoosePassword(password, repeatedPassword);
-            Assert.Contains(error, game.AnswerDialog("Ok"));
-        }
+
+        ChoosePassword(password, repeatedPassword);
+        string message = game.AnswerDialog("Ok");
+
+        Assert.Equal(GetMessage(expectedMessage), message);
     }
+
+    [Fact]
+    public void Transfer_code_can_be_copied()
+    {
+        string code = CreateTransferCode();
+
+        game.Tap("Copy");
+
+        Assert.Equal(code, Device.Clipboard);
+    }
+
+    static string GetMessage(int id) => WebMasterData.Instance.GetMessage(id);
 
     void OpenTransferMenu()
     {
@@ -128,9 +161,6 @@ public sealed class TransferTests : ExistingPlayerTests
         ChoosePassword(Password.Replace("123", "１２３"), Password);
         game.AnswerDialog("Ok");
         game.Host.RunUntil(() => game.Host.Get("Ui/Frame").Active);
-
-        game.Tap("Copy");
-        Assert.Equal(User.inheritCode, Device.Clipboard);
         return User.inheritCode!;
     }
 
@@ -149,12 +179,20 @@ public sealed class TransferTests : ExistingPlayerTests
         game.Fill("InputPass", password);
     }
 
-    /// <summary>Returns the message that appears.</summary>
+    /// <summary>Enters the code and the password, and closes the message that appears. Returns the message.</summary>
     string EnterTransferCode(string code, string password)
     {
         FillInTransferCode(code, password);
         game.Tap("InputDialog/Ok");
         return game.AnswerDialog("Ok");
+    }
+
+    /// <summary>Checks that the game restarts and shows this account on the title screen.</summary>
+    void AssertStartsWithAccount(string userCode)
+    {
+        game.WaitForScene("CoLogo");
+        game.TapUntilScene("Title");
+        Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
     }
 
     /// <summary>Checks that the title shows no account and is followed by the terms for new players.</summary>
