@@ -27,6 +27,9 @@ public class CardScreenTests
 
     const int YukihaMaxLevel = 45;
 
+    /// <summary>Text on the result of an evolution, shown as soon as a tap can close it.</summary>
+    const string TapToContinue = "_main/Root/tap";
+
     /// <summary>Number of ribbons that Yukiha's evolution uses.</summary>
     const int RequiredRibbons = 4;
 
@@ -148,7 +151,8 @@ public class CardScreenTests
         var card = ChooseEvolution(game);
 
         TapDuringRequest(game, "card/evolution", isResponseLost, "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
-        WaitForEvolutionResult(game);
+        game.Host.RunUntil(() => game.Host.Get(TapToContinue).IsShown && game.Host.Get("Dialog").Get<Panel>().Alpha == 1);
+        game.Host.RunFrames(60);
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
@@ -157,21 +161,18 @@ public class CardScreenTests
         Assert.Single(game.ServerState.Cards, static owned => owned.cardId == Ribbon);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Evolution_result_is_visible_with_or_without_the_animation(bool isSkipped)
+    [Fact]
+    public void Skipping_the_evolution_animation_shows_the_result_immediately()
     {
         using var game = CreateGameWithRibbons(RequiredRibbons);
         ChooseEvolution(game);
-
         game.Tap("Buttons/Ok");
-        if (isSkipped)
-            game.Tap("SkipButton");
-        WaitForEvolutionResult(game);
+
+        game.Tap("SkipButton");
+        game.Host.RunFrames(5);
 
         Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
-        CloseResult(game, "CharaEvolution");
+        Assert.True(game.Host.Get(TapToContinue).IsShown);
     }
 
     [Theory]
@@ -383,12 +384,6 @@ public class CardScreenTests
         game.Tap("ButtonIdentOk");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         return card;
-    }
-
-    static void WaitForEvolutionResult(CardGame game)
-    {
-        game.Host.RunUntil(() => game.Host.Get("_main/Root/tap").IsShown);
-        game.Host.RunFrames(60);
     }
 
     /// <summary>
