@@ -102,20 +102,26 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     void ToggleResult()
     {
         if (resultAnimation!.IsShown)
-        {
-            resultAnimation.UnloadTexture();
-            resultAnimation.Root.Self.SetActive(false);
-            OnResultClosed();
-            Bars.Open();
-        }
+            HideResult(resultAnimation);
         else
-        {
-            StartResult();
-            Bars.Close();
-            CommonDialog.Instance.Close();
-        }
+            ShowResult();
 
         kx_uo.FadeIn();
         m_fade = false;
+    }
+
+    void ShowResult()
+    {
+        StartResult();
+        Bars.Close();
+        CommonDialog.Instance.Close();
+    }
+
+    void HideResult(T animation)
+    {
+        animation.UnloadTexture();
+        animation.Root.Self.SetActive(false);
+        OnResultClosed();
+        Bars.Open();
     }
 }

@@ -234,6 +234,7 @@ public class CharacterCardData
     {
         if (FindMasterCard(chara.CardId) is not { } card)
         {
+            // Only the sample cards, which are used without a login, aren't in the master data.
             EvolveOffline(chara);
             return;
         }
@@ -244,6 +245,7 @@ public class CharacterCardData
         Exp = 0;
         Luck = chara.Luck;
         RarePlus = chara.RarePlus + 1;
+
         CharacterData.RecvCharaMaster(this);
     }
 
@@ -352,6 +354,7 @@ public class CharacterCardData
 
         foreach (var friend in chara.Friends ?? [])
             friend_list.Add(new CharacterFriendData(friend.PieceId, friend.Level));
+
         if (chara.AttachCardId != "")
             AddTicketBonus(chara, friend_list);
         AddSameCharacterBonus(chara.CharaId, friend_list, myself_bonus);
@@ -409,6 +412,8 @@ public class CharacterCardData
         var ticket = FindMasterCard(chara.AttachCardId);
         var rarity = ticket == null ? null : FindMasterRarity(ticket.rarity);
         int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
+
+        // A ticket only raises a bonus that the card already has.
         var pieceBonus = friend_list.Find(bonus => bonus.PieceId == piece);
         if (ticket == null || rarity == null || piece == 0 || pieceBonus == null)
         {
@@ -421,7 +426,7 @@ public class CharacterCardData
         pieceBonus.IsBondslip = true;
     }
 
-    /// <summary>Evolves a card that isn't in the master data. Raises its stats by a quarter.</summary>
+    /// <summary>Evolves a sample card. Raises its stats by a quarter.</summary>
     void EvolveOffline(CharacterCardData previousForm)
     {
         Id = previousForm.Id;
@@ -430,12 +435,14 @@ public class CharacterCardData
         Profile = previousForm.Profile;
         Rare = previousForm.Rare;
         RarePlus = previousForm.RarePlus + 1;
+
         Level = 1;
         LevelMax = previousForm.LevelMax;
         LuckMax = previousForm.LuckMax;
         Power = RaiseByQuarter(previousForm.Power);
         Luck = RaiseByQuarter(previousForm.Luck);
         Price = RaiseByQuarter(previousForm.Price);
+
         Charm = previousForm.Charm;
         Skill = previousForm.Skill;
         Making = previousForm.Making;

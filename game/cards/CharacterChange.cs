@@ -71,6 +71,7 @@ public class CharacterChange : Component
     {
         var chara = m_window_to.Chara;
         int currentSlot = m_team.Deck.LastIndexOf(chara);
+
         m_team.ChangeTeamChara(chara, m_chara_slot, currentSlot);
         m_team.UpdateMakingSkill();
         m_team.SetTeamNameAuto();
@@ -109,6 +110,7 @@ public class CharacterChange : Component
         status.Name = "StatusRoot";
         status.SetParent(TopRoot.Parent);
         status.SetActive(false);
+
         m_status = status.Get<CharacterStatus>();
         m_status.ButtonLockEnable = true;
         m_status.Init();

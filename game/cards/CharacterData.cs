@@ -74,6 +74,7 @@ public partial class CharacterData : Component
         m_chara_list.Clear();
         m_team_list.Clear();
         m_card_history = response.cardHistory ?? [];
+
         m_charm_list.Clear();
         foreach (var row in Master?.masterCharacter ?? [])
             m_charm_list.Add(new CharacterCharmData(row.id, row.charm));
@@ -86,6 +87,7 @@ public partial class CharacterData : Component
         }
 
         RecvCharaMaster();
+
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
             m_team_list.Add(CreateTeam(n, response.teams?.ElementAtOrDefault(n)));
 

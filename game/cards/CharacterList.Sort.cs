@@ -53,6 +53,7 @@ public partial class CharacterList
             var materials = m_list_chara.FindAll(static chara => chara.SynthesisOnly);
             idols.Sort(comparer);
             materials.Sort(comparer);
+
             m_list_chara = sortDivide == DivideT.IDOL ? [.. idols, .. materials] : [.. materials, .. idols];
         }
 
@@ -94,6 +95,7 @@ public partial class CharacterList
         m_sort_sel = (SortType)type;
         if (m_sort_sel == SortType.FRIEND && int.TryParse(friendIndexText, out int friendIndex))
             m_sort_friend_index = friendIndex;
+
         UpdateDirectionToggles();
         Common.PlaySe("SE_TAP");
     }
@@ -138,6 +140,7 @@ public partial class CharacterList
         SetToggle("lower", !m_sort_upper);
         SetToggle("sort_idol", sortDivide == DivideT.IDOL);
         SetToggle("sort_synth", sortDivide == DivideT.SYNTH);
+
         UpdateDirectionToggles();
         SortList(m_sort, m_sort_upper, update_list: false);
     }

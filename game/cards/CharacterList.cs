@@ -131,6 +131,7 @@ public partial class CharacterList : Component
         m_close_callback = callback;
         TopRoot.SetActive(true);
         CancelCharaChange();
+
         m_team = team;
         m_chara_slot = chara_slot;
         UpdateListState();
@@ -380,24 +381,33 @@ public partial class CharacterList : Component
         Common.PlaySe("SE_OPEN");
     }
 
+    /// <summary>Selects a card, unless the selection is full. If the card is already selected, deselects it.</summary>
     void ToggleSelection(CharacterListObj cell)
     {
-        var chara = cell.Chara;
-        if (m_list_select.Remove(chara))
-        {
-            chara.SelectNum = 0;
-            for (int i = 0; i < m_list_select.Count; i++)
-                m_list_select[i].SelectNum = i + 1;
-            UpdateListState();
-            Common.PlaySe("SE_CANCEL");
-        }
+        if (m_list_select.Contains(cell.Chara))
+            Deselect(cell.Chara);
         else if (m_list_select.Count < m_select_max)
-        {
-            m_list_select.Add(chara);
-            chara.SelectNum = m_list_select.Count;
-            cell.Setup(chara, m_team, m_chara_slot);
-            Common.PlaySe("SE_TAP");
-        }
+            Select(cell);
+    }
+
+    void Select(CharacterListObj cell)
+    {
+        m_list_select.Add(cell.Chara);
+        cell.Chara.SelectNum = m_list_select.Count;
+        cell.Setup(cell.Chara, m_team, m_chara_slot);
+        Common.PlaySe("SE_TAP");
+    }
+
+    /// <summary>Removes a card from the selection and renumbers the others.</summary>
+    void Deselect(CharacterCardData chara)
+    {
+        m_list_select.Remove(chara);
+        chara.SelectNum = 0;
+        for (int i = 0; i < m_list_select.Count; i++)
+            m_list_select[i].SelectNum = i + 1;
+
+        UpdateListState();
+        Common.PlaySe("SE_CANCEL");
     }
 
     CharacterCardData? FindSelectedTicket() => m_list_select.Find(static chara => chara.FriendCharaId != "");
@@ -417,9 +427,11 @@ public partial class CharacterList : Component
         foreach (string id in card_array)
         {
             var material = available.Find(chara => chara.CardId == id);
+            materials.Add(material);
+
+            // Don't use the same card twice.
             if (material != null)
                 available.Remove(material);
-            materials.Add(material);
         }
 
         return materials;

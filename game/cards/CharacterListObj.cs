@@ -145,6 +145,7 @@ public class CharacterListObj : Component
         bool isMember = m_chara.IsEntryTeam(team.TeamNum);
         bool canMove = isMember && CanMoveTo(team, chara_slot);
         bool canJoin = !isMember && CanJoin(team, chara_slot);
+
         m_team_select_permit = canMove;
 
         bool isDisabled = !canMove && !canJoin;

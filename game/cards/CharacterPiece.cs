@@ -47,6 +47,7 @@ public class CharacterPiece : Component
     {
         if (m_setup)
             return;
+
         m_setup = true;
         if (AtlasPiece == null)
             return;

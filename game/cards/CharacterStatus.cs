@@ -90,6 +90,7 @@ public class CharacterStatus : Component
 
         m_favorite_rec = chara.Favorite;
         SetupLock(chara.Favorite);
+
         ShowStatus();
         Common.PlaySe("SE_OPEN");
     }
@@ -189,6 +190,7 @@ public class CharacterStatus : Component
         EnlargeImage(step);
         float y = MoveTowardZero(image.Position.Y, m_chara_move_speed * step);
         image.Position = image.Position with { Y = y };
+
         m_chara_scaling = image.Scale.X < OnlyCharaScale || y != 0;
     }
 
@@ -257,10 +259,12 @@ public class CharacterStatus : Component
     {
         m_phase = Phase.STATUS;
         m_chara_scaling = false;
+
         TexChara.Enabled = false;
         TexChara.Self.Scale = Vector3.One;
         m_window.TexChara.Enabled = true;
         m_window.ObjStatusWindow.Position = statusPosition;
+
         RootStatus.SetActive(true);
         m_window.ObjStatusWindow.SetActive(!m_chara.SynthesisOnly);
         RootProfile.SetActive(m_chara.SynthesisOnly);

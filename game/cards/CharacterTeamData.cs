@@ -56,6 +56,7 @@ public class CharacterTeamData
         foreach (var friend in chara.Friends ?? [])
             ChangePieceBonus(friend.PieceId, sign * friend.Level);
         Friends.Sort(new CharacterFriendsCompare(upper: true));
+
         chara.SetDeckFlag(TeamNum, remove: remove);
     }
 
@@ -70,6 +71,7 @@ public class CharacterTeamData
         // AddTeamParam skips cards that are marked as members, so remove the marks first.
         foreach (var chara in Deck)
             chara.DeckFlag &= ~(1 << TeamNum);
+
         foreach (var chara in Deck)
             AddTeamParam(chara, remove: false);
         UpdateMakingSkill();
@@ -97,6 +99,7 @@ public class CharacterTeamData
         }
 
         Deck[num] = chara;
+
         bool hasName = TeamName is not ("" or EmptyName);
         if (chara.Id > 0 && !hasName)
             SetTeamNameAuto();

@@ -129,6 +129,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         LabelIine.Text = $"{data.Power:N0}";
         ShowLuck(data);
         CharacterWindow.ShowSkill(data.Making, LabelMaking, LabelMakingDesc);
+
         for (int i = 0; i < SprCharaArray.Length; i++)
             ShowSlot(SprCharaArray[i], data.Deck[i], is_tuto);
 
@@ -182,16 +183,20 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
     {
         string[] parts = slot.Name.Split('_');
         if (parts.Length > 2 && int.TryParse(parts[2], out int slotIndex))
-        {
-            m_chara_num = slotIndex;
-            var chara = CurrentTeam.Deck[m_chara_num];
-            if (chara.Id != 0)
-                OpenCharaWindow(chara);
-            else
-                m_chara_list.OpenList(CurrentTeam, m_chara_num, UpdateTeam);
-        }
+            OpenSlot(slotIndex);
 
         Common.PlaySe("SE_TAP");
+    }
+
+    /// <summary>Shows the card in a slot, or the list of all cards if the slot is empty.</summary>
+    void OpenSlot(int slotIndex)
+    {
+        m_chara_num = slotIndex;
+        var chara = CurrentTeam.Deck[slotIndex];
+        if (chara.Id != 0)
+            OpenCharaWindow(chara);
+        else
+            m_chara_list.OpenList(CurrentTeam, slotIndex, UpdateTeam);
     }
 
     public void OpenCharaWindow(CharacterCardData chara)
@@ -331,11 +336,13 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
     {
         int luck = 0;
         bool hasBoost = false;
+
         for (int i = 0; i < data.Deck.Count; i++)
         {
             var chara = data.Deck[i];
             float rate = PazzleData.SpattackLuckRate[i];
             bool isBoosted = chara.CharaId != 0 && rate > 1;
+
             luck += isBoosted ? CharacterCardData.ApplyRate(chara.Luck, rate) : chara.Luck;
             hasBoost |= isBoosted;
         }

@@ -85,6 +85,8 @@ public class CharacterWindow : Component
         var incomingImage = previousImage != null ? previousImage : CloneImage();
         TexChara = incomingImage;
         previousImage = outgoingImage;
+
+        // This shows the card in the new TexChara.
         showCard();
 
         // Hide the new image until its animation starts, which shows it again.
@@ -151,9 +153,11 @@ public class CharacterWindow : Component
     void SetupStats(CharacterCardData chara, bool isIdol)
     {
         bool isBoosted = isIdol && IsPazzle && chara.SpAtkLuckRate > 1;
+
         LabelLevel.Text = isIdol ? $"{chara.Level}/{chara.LevelMax}" : "";
         LabelIine.Text = isIdol ? $"{chara.Power:N0}" : "";
         LabelLuck.Text = isIdol ? GetLuckText(chara, isBoosted) : "";
+
         SetActiveIfNotNull(SpriteMaxLevel, isIdol && chara.Level >= chara.LevelMax);
         SetActiveIfNotNull(SpriteMaxLuck, isIdol && chara.Luck >= chara.LuckMax);
         SetActiveIfNotNull(LuckUp, isBoosted);

@@ -67,9 +67,12 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 
         m_card_main = obj.Chara;
         m_window_from.Setup(m_card_main, CharacterData.CharaTexType.ICON);
+
+        // Preview the result.
         m_card_evol.Evolution(m_card_main);
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
+
         UpdateRequirements();
         Common.PlaySe("SE_OK");
     }
@@ -100,8 +103,9 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         for (int i = 0; i < SprCharaNeedArray.Length; i++)
         {
             var sprite = SprCharaNeedArray[i];
-            sprite.Enabled = i < materials.Length;
-            if (i >= materials.Length)
+            bool isNeeded = i < materials.Length;
+            sprite.Enabled = isNeeded;
+            if (!isNeeded)
                 continue;
 
             CharacterData.SetIconAtlasInMaster(sprite, materials[i]);
@@ -197,6 +201,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             ApplyResponse(m_net_resp);
         else
             EvolveOffline();
+
         m_net_resp = null;
         resultAnimation.SetEndCallback(CloseResult);
     }
@@ -213,6 +218,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         // Find the materials first, because the evolved card requires different ones.
         var materials = GetMaterialUids();
+
         m_card_main.Evolution();
         CharacterData.Instance.UpdateTeamParam(m_card_main);
         Header.Instance.AddGameMoney(-m_price);

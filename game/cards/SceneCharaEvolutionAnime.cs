@@ -77,18 +77,22 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
     protected override void OnFrame()
     {
         if (isResultOpen && IsAnimationFinished)
-        {
-            if (!areSkillsShown)
-                ShowSkills();
-            if (ScreenMain.IsScreenTapped)
-            {
-                isResultOpen = false;
-                StartRoutine(Finish());
-            }
-        }
-
+            UpdateResult();
         if (areSkillsShown && LabelMaking.Text != "")
             skillTexts.Update();
+    }
+
+    /// <summary>Called every frame after the animation. Shows the skills and waits for a tap.</summary>
+    void UpdateResult()
+    {
+        if (!areSkillsShown)
+            ShowSkills();
+
+        if (ScreenMain.IsScreenTapped)
+        {
+            isResultOpen = false;
+            StartRoutine(Finish());
+        }
     }
 
     protected override void PlaySample() => Setup(CharacterData.Instance.GetCharaGot(0)!, CharacterData.Instance.GetCharaGot(1)!);
@@ -103,6 +107,7 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
         Bg.Scale = new Vector3(1, 1, 0);
         TexCharaEvol.Self.SetActive(true);
         Dialog.SetActive(true);
+
         m_skip = true;
         ShowSkills();
     }
@@ -112,8 +117,10 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
         LabelLevel.Text = card.Level.ToString();
         LabelLuck.Text = card.Luck.ToString();
         LabelIine.Text = $"{card.Power:N0}";
+
         CharacterWindow.ShowSkill(card.Skill, LabelSkill, LabelSkillDesc);
         CharacterWindow.ShowSkill(card.Making, LabelMaking, LabelMakingDesc);
+
         CharacterCardData.CalcFriendPoint(card, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
         FriendPieceSlot.ShowAll(FriendArray, friendList);
     }
@@ -121,6 +128,7 @@ public class SceneCharaEvolutionAnime : CardResultAnimation
     void RestartAnimation()
     {
         AnimSuccessHelper.SeName = "EVL_SUCCESS";
+
         ShowSkippableParts();
         for (int i = 0; i < initialAlphas.Length; i++)
             VanishAlpha[i].Value = initialAlphas[i];

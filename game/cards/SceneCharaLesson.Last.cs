@@ -45,6 +45,7 @@ public partial class SceneCharaLesson
         RootIdentifyBondslip.SetActive(false);
         m_chara_list.Show(false);
         RootIdentifyLast.SetActive(true);
+
         ShowInstructions(Step.Confirm);
         SetupIdentifyLast();
         CopyCharaBeforeLesson();
@@ -68,11 +69,12 @@ public partial class SceneCharaLesson
 
         ShowStat(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
         ShowStat(LabelLevelToLast, m_level, m_chara.LevelMax);
+        ShowStat(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
+        ShowStat(LabelLuckToLast, GetLuckAfterLesson(), m_chara.LuckMax);
+
         LabelExpLast.Text = $"{m_exp_add:N0}";
         LabelMoneyLast.Text = LabelMoney.Text;
         ShowNextLevel();
-        ShowStat(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
-        ShowStat(LabelLuckToLast, GetLuckAfterLesson(), m_chara.LuckMax);
 
         bool gainsLevel = m_level > m_chara.Level;
         int powerAfterLesson = gainsLevel ? m_chara.GetPower(m_level) : m_chara.Power;
@@ -152,6 +154,7 @@ public partial class SceneCharaLesson
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(true);
         ShowInstructions(Step.UseTicket);
+
         ShowFriends(m_chara, BondslipBeforeBase);
         ShowFriends(CreateCardWithTicket(), BondslipAfterBase);
     }
@@ -228,6 +231,7 @@ public partial class SceneCharaLesson
             ApplyResponse(m_net_resp, materials);
         else
             TrainOffline(materials);
+
         m_net_resp = null;
         resultAnimation!.SetEndCallback(StartFade);
     }

@@ -98,6 +98,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
         m_chara = obj.Chara;
         obj.ShowAsBase();
+
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
@@ -188,6 +189,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
 
         CalculateLesson();
+
         ShowStat(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
         ShowStat(LabelLevelTo, m_level, m_chara.LevelMax);
         LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add:N0}";
@@ -204,6 +206,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_exp_add = Materials.Sum(material => material.GetLessonExp(m_chara.CharaId, m_chara.Charm));
         m_exp_next = m_chara.GetNeedExp();
         m_level = m_chara.Level + m_chara.GetLevelUp(m_exp_add, out _);
+
         m_price = Materials.Count * m_chara.GetLessonPrice();
         m_lesson_permit = Header.Instance.GameMoney >= m_price;
     }
@@ -222,19 +225,25 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
 
         if (!IsPushListBondslipOk())
-        {
-            string title = CardDialog.GetText(MessageId.Wait, "注意");
-            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), height: 480);
-        }
+            ShowTicketRules();
         else if (!HasEffect())
-        {
-            string title = CardDialog.GetText(MessageId.LessonImpossible, "合成不可");
-            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません"), height: 400);
-        }
+            ShowCardFullyTrained();
         else
-        {
             SelectCharaListOk();
-        }
+    }
+
+    static void ShowTicketRules()
+    {
+        string title = CardDialog.GetText(MessageId.Wait, "注意");
+        string body = CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!");
+        CardDialog.ShowNotice(title, body, height: 480);
+    }
+
+    static void ShowCardFullyTrained()
+    {
+        string title = CardDialog.GetText(MessageId.LessonImpossible, "合成不可");
+        string body = CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません");
+        CardDialog.ShowNotice(title, body, height: 400);
     }
 
     /// <summary>

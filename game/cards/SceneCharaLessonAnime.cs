@@ -151,9 +151,11 @@ public class SceneCharaLessonAnime : CardResultAnimation
     void AddExpToGauge(int exp)
     {
         m_plus_level = m_card.GetLevelUp(exp, out _);
+
         GaugeExp.Setup(max: GetGaugeMax(m_card.Level + 1), val: m_card.Exp * GaugeValueRate);
         GaugeExp.SetCallLimitOver(LevelUp);
         GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
+
         if (m_plus_level > 0)
             GaugeExp.SetSpeed(GaugeExp.GetSpeed() * LevelUpSpeedFactor);
     }
@@ -237,6 +239,7 @@ public class SceneCharaLessonAnime : CardResultAnimation
         m_card.GetLevelParam(m_lv_add, out int newPower, out _, out _);
         // The lesson screen passes the new luck in this field.
         int newLuck = m_card.LuckMax;
+
         ShowChange(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
         ShowChange(LabelIineFrom, m_card.Power, LabelIineTo, newPower);
         ShowChange(LabelLuckFrom, m_card.Luck, LabelLuckTo, newLuck);

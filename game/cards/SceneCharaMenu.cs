@@ -22,6 +22,7 @@ public class SceneCharaMenu : Component
         Common.BringAnchorPosY(Root, GridViewport.BottomRight);
         ScrollViewGrid.InitView(Grid, GridCamera);
         SetupBanners();
+
         foreach (var anchor in AnchorArray)
             Common.BringAnchorPosY(Root, anchor);
 
@@ -69,6 +70,7 @@ public class SceneCharaMenu : Component
         {
             var banner = Grid.Self.Child(i);
             var sprite = banner.Get<Sprite>();
+
             sprite.Atlas = template.Get<Sprite>().Atlas;
             sprite.SpriteName = $"CHA_teamtop_menu_{i}_AB";
             banner.Get<Button>().NormalSprite = sprite.SpriteName;

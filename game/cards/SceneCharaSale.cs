@@ -51,6 +51,7 @@ public class SceneCharaSale : Component
         m_chara_list.SetCharaSelectCallback(_ => UpdateTotal());
         m_chara_list.SetListStateCallback(SetupNoSelect, call_update: true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
+
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransSaleWindow);
         UpdateTotal();
@@ -237,9 +238,8 @@ public class SceneCharaSale : Component
     public void OpenDIalog(int price)
     {
         string title = CardDialog.GetText(MessageId.CardsSold, "交換");
-        string body = UseTower && WebMasterData.Instance.IsRecv
-            ? $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。"
-            : GetCoinsReceivedText(price);
+        bool receivesBells = UseTower && WebMasterData.Instance.IsRecv;
+        string body = receivesBells ? GetBellsReceivedText(price) : GetCoinsReceivedText(price);
         CardDialog.Open(title, body, height: 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
@@ -251,6 +251,8 @@ public class SceneCharaSale : Component
         ShowPage(confirm: false);
         UpdateTotal();
     }
+
+    string GetBellsReceivedText(int bells) => $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{bells:N0}】\nと交換しました。";
 
     /// <summary>
     /// Returns the message that says how many coins the player received. If the number has more than five digits, adds
