@@ -89,6 +89,7 @@ public abstract class CardResultAnimation : ScreenBase
 
         foreach (var sprite in VanishSprite)
             sprite.Enabled = visible;
+
         foreach (var player in VanishAnimator)
             player.Enabled = visible;
     }

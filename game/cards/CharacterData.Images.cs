@@ -90,6 +90,7 @@ public partial class CharacterData
 
         foreach (var chara in m_chara_list)
             SetupSpecialAttack(chara, stage_id);
+
         if (Team is { } team)
         {
             PazzleData.SetupCardSpattack(team.Deck, stage_id);
@@ -116,6 +117,7 @@ public partial class CharacterData
         chara.PathTexIconSp = card.sp_iconimage_path;
         chara.PathTexWholeSp = card.sp_fullimage_path;
         chara.PathTexCardSp = card.sp_cardimage_path;
+
         chara.SpAtkFriendRate = specialAttack.friend_effect_ratio / 100f;
         chara.SpAtkLuckRate = specialAttack.luck_effect_ratio / 100f;
     }

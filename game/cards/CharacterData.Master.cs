@@ -75,12 +75,14 @@ public partial class CharacterData
         chara.Name = card.name ?? "";
         chara.Profile = card.description ?? "";
         chara.Costume = card.coordinate ?? "";
+
         chara.SynthesisOnly = !card.IsIdol;
         chara.TowerExchange = card.card_value_type == CardValueType.TowerExchange;
 
         chara.SetRarity(card.rarity);
         chara.SetGrowType(card.rarity);
         chara.Charm = card.charm;
+
         chara.Skill = card.skill_id ?? "";
         chara.Making = card.dorama_id ?? "";
         chara.FriendCharaId = card.friend_character_id ?? "";
@@ -88,6 +90,7 @@ public partial class CharacterData
         chara.PathTexIcon = card.iconimage_path ?? "";
         chara.PathTexWhole = card.fullimage_path ?? "";
         chara.PathTexCard = card.cardimage_path ?? "";
+
         chara.EffectType = card.image_effect_type;
         chara.UniquePosX = card.unique_position_x;
         chara.UniquePosY = card.unique_position_y;

@@ -478,6 +478,7 @@ public partial class CharacterData : Component
         chara.Rare = rare;
         chara.Name = $"{sample.Name} {(RarityT)rare}";
         chara.Id = sample.Id + rare * 1000;
+
         chara.Charm = sample.Charm;
         chara.Making = sample.Making;
         chara.Costume = sample.Costume;
@@ -491,10 +492,12 @@ public partial class CharacterData : Component
         chara.PowerMin = 10;
         chara.PowerMax = 1000;
         chara.Power = chara.GetPower();
+
         chara.Price = rare * chara.Level * 100 + 10 * (1 << rare);
         chara.ExpBase = chara.ExpLesson = rare * 10;
 
         chara.Skill = sample.Skill;
+
         if (rare > (int)RarityT.R && PazzleSkill.Instance != null)
         {
             // Any skill will do, but different samples should have different ones.

@@ -90,6 +90,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_evol_permit = hasMaterials && canAfford && isMaxLevel;
 
         ShowMaterials(materials, isOwned);
+
         LabelPrice.Text = $"{m_price:N0}";
         LabelPrice.Color = canAfford ? Black : Red;
         m_window_from.LabelLevel.Color = isMaxLevel ? Black : Red;

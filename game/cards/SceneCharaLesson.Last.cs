@@ -95,6 +95,7 @@ public partial class SceneCharaLesson
         }
 
         int levelExp = CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase);
+
         GaugeExpNext.Setup(max: levelExp, val: m_chara.Exp);
         LabelExpNextLast.Text = $"{m_exp_next:N0}";
     }

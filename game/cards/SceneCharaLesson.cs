@@ -76,6 +76,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         ShowInstructions(Step.ChooseCard);
         CreateFriendSlots(BondslipBeforeBase);
         CreateFriendSlots(BondslipAfterBase);
+
         RootIdentifyBondslip.SetActive(false);
         CharacterCardData.UpdateMasterConfig();
     }
@@ -263,6 +264,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     bool IsPushListBondslipOk()
     {
         int count = m_chara_list.GetSelectBondslipCnt();
+
         if (count == 0)
             return true;
         if (count > 1)

@@ -65,10 +65,12 @@ public class SceneCharaLessonAnime : CardResultAnimation
     public int Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int success)
     {
         m_card = card;
+
         Root.Self.SetActive(true);
         RootParam.SetActive(false);
         AnimLevelUp.Self.SetActive(false);
         AnimLevelUpText.Self.SetActive(false);
+
         LabelLevelUpFrom.Text = card.Level.ToString();
         TexCard.Texture = card.LoadTexCard();
 
@@ -178,6 +180,7 @@ public class SceneCharaLessonAnime : CardResultAnimation
 
         m_lv_add++;
         int newLevel = m_card.Level + m_lv_add;
+
         AnimLevelUpText.Self.SetActive(true);
         LabelLevelUpFrom.Text = newLevel.ToString();
         LabelLevelUpAdd.Text = $"+ {m_lv_add}";

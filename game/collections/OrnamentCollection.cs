@@ -47,7 +47,7 @@ public class OrnamentCollection : ScreenBase
         EventId = eventId;
         bool isFirstRequest = CollectionInfoList == null;
         CollectionInfoList ??= [];
-        bool isMissing = FindBoard() is { } board && FindProgress(board) == null;
+        bool isMissing = FindBoard() is { } masterTree && FindProgress(masterTree) == null;
         if (isFirstRequest || isMissing)
             RequestStatus();
         else
@@ -99,36 +99,36 @@ public class OrnamentCollection : ScreenBase
 
     void SetOrnaments()
     {
-        if (FindBoard() is not { } board)
+        if (FindBoard() is not { } masterTree)
             return;
 
         Close();
-        tree = CreateTree(board);
-
-        if (tree != null && FindProgress(board) is { } info)
-        {
-            foreach (var ornament in GetOrnaments(tree, board, info))
-            {
-                SetSprites(ornament);
-                ShowCount(ornament);
-                if (ornament.Progress?.count >= ornament.Part.required_number)
-                    ornament.Slot.Cover.Self.SetActive(false);
-            }
-        }
+        tree = CreateTree(masterTree);
+        if (tree != null && FindProgress(masterTree) is { } info)
+            GetOrnaments(tree, masterTree, info).ForEach(ShowOrnament);
 
         Self.SetActive(true);
+    }
+
+    /// <summary>Shows the number of collected pieces. If the ornament is complete, uncovers it.</summary>
+    static void ShowOrnament(Ornament ornament)
+    {
+        SetSprites(ornament);
+        ShowCount(ornament);
+        if (ornament.Progress?.count >= ornament.Part.required_number)
+            ornament.Slot.Cover.Self.SetActive(false);
     }
 
     // Result of a stage
 
     IEnumerator StartAnimation(List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
-        var board = FindBoard();
-        tree = board == null ? null : CreateTree(board);
+        var masterTree = FindBoard();
+        tree = masterTree == null ? null : CreateTree(masterTree);
         if (tree == null)
             yield return ScreenMain.FadeFromBlack();
         else
-            yield return AnimateTree(tree, board!, getList, userCollection);
+            yield return AnimateTree(tree, masterTree!, getList, userCollection);
 
         isPlaying = false;
         OkButton!.SetActive(true);
@@ -205,6 +205,7 @@ public class OrnamentCollection : ScreenBase
             var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();
             pops.Add(pop);
+
             if (ornament.State == OrnamentState.JustCompleted)
                 ornament.Slot.Cover.Self.SetActive(false);
         }
@@ -225,6 +226,7 @@ public class OrnamentCollection : ScreenBase
         var newlyCompleted = userCollection.userCollectionParts.Where(static progress => progress.state == OrnamentState.JustCompleted);
         foreach (var progress in newlyCompleted)
             rewards.AddRange(MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? []);
+
         if (userCollection.state == OrnamentState.JustCompleted)
             rewards.AddRange(board.Rewards());
 
@@ -236,7 +238,7 @@ public class OrnamentCollection : ScreenBase
 
     // Tree and ornaments
 
-    MasterEventCollectionReward? FindBoard() => Master?.masterEventCollectionReward?.Find(board => board.event_id == EventId);
+    MasterEventCollectionReward? FindBoard() => Master?.masterEventCollectionReward?.Find(row => row.event_id == EventId);
 
     UserCollectionEventInfo? FindProgress(MasterEventCollectionReward board) =>
         CollectionInfoList!.Find(info => info.eventCollectionRewardId == board.id);

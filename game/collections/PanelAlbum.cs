@@ -69,6 +69,7 @@ public abstract class PanelAlbum : PanelScreen
     {
         IPanelArt[] artworks = [.. Artworks.OrderBy(static artwork => artwork.Id, StringComparer.Ordinal)];
         List<RewardSlot> rewards = [];
+
         yield return MarkNewPanelsAsSeen(artworks);
         yield return ReceiveRewards(artworks, rewards);
 
@@ -79,6 +80,7 @@ public abstract class PanelAlbum : PanelScreen
         });
 
         yield return FadeFromBlack();
+
         if (rewards.Count == 0)
             CommonVoice.PlayNavi(GreetingLineId);
 

@@ -7,8 +7,11 @@ public sealed class PanelFrame : Component
 {
     static readonly Color LightOverlayColor = new(1, 1, 1, 160 / 255f);
 
-    // Minimum number of open panels to uncover the thumbnail (EnoughToList) and to lighten its veil (EnoughToSee).
-    public int EnoughToList, EnoughToSee;
+    /// <summary>Minimum number of open panels to uncover the thumbnail.</summary>
+    public int EnoughToList;
+
+    /// <summary>Minimum number of open panels to lighten the veil on the thumbnail.</summary>
+    public int EnoughToSee;
 
     public Picture Art = null!;
     public Label Number = null!;

@@ -103,6 +103,7 @@ public abstract class PanelOpening : PanelScreen
         yield return Wait.Seconds(CompEffectTiming);
         CompleteEffect.SetActive(true);
         Common.PlaySe("RES_SUCCESS");
+
         yield return Wait.Seconds(CompletionVoiceDelay);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
 

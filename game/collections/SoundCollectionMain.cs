@@ -47,7 +47,7 @@ public class SoundCollectionMain : PanelAlbum
 
     static List<MasterSoundCollection> Records => Master?.masterSoundCollection ?? [];
 
-    static float Volume => User.BGMVolume / 5f;
+    static float Volume => User.BGMVolume / (float)UserData.MaxVolume;
 
     protected override void OnCreate()
     {
@@ -164,6 +164,7 @@ public class SoundCollectionMain : PanelAlbum
         PlayButton.SetActive(false);
         LoadingLabel.SetActive(true);
         yield return null;
+
         // The screen isn't redrawn until the song is loaded, so the label stays visible until then.
         LoadingLabel.SetActive(false);
 

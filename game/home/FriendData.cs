@@ -68,6 +68,7 @@ public class FriendData : Component
 
         FriendList.Clear();
         FriendList.AddRange(response.friends ?? []);
+
         User.FriendReceiveCount = FriendList.Count(static friend => friend.friendState == (int)FriendState.Received);
         WebAPIFriendDone = WebAPIFriendOk = true;
     }

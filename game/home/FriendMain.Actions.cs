@@ -131,11 +131,13 @@ public partial class FriendMain
             Common.PlaySe("SE_OK");
             yield return SendGreeting(i);
             previousIndex = i;
+
             if (!isFastForward)
                 yield return Wait.Seconds(PauseAfterGreeting);
         }
 
         isGreetingAll = false;
+
         HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
         CenterForwardButton();
@@ -149,9 +151,9 @@ public partial class FriendMain
         Select.OffButton(idx);
         Select.ModifySelectedData(idx);
 
+        // If the player is logged in, the callback updates NewLikePoint.
         int oldLikePoint = Data.HelloList[idx].Friend.likePoint;
         NewLikePoint = Logined.Instance.IsLogined ? oldLikePoint : SampleLikePoint;
-        // The callback updates NewLikePoint.
         yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
 
         if (isGreetingAll)
@@ -181,6 +183,7 @@ public partial class FriendMain
     {
         busy = true;
         yield return Wait.Seconds(TapDelay.Normal);
+
         yield return ShowMessage(MessageId.ConfirmEndGreetings, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (!IsYesTapped())
         {
@@ -232,6 +235,7 @@ public partial class FriendMain
 
     IEnumerator AcceptRequest()
     {
+        // Update the number of friends. Other players may have accepted requests in the meantime.
         yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
         if (FriendNowCnt >= FriendMax)
         {

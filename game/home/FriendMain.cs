@@ -150,6 +150,7 @@ public partial class FriendMain : FriendScreen
 
         Data.SetFriendlyRank();
         Select = GetList();
+
         SetTitleEnable(true);
         Select.SetEnable(true);
         HideOptionalParts();
@@ -160,6 +161,7 @@ public partial class FriendMain : FriendScreen
 
         bool isListEmpty = Select.Init();
         yield return FadeFromBlack();
+
         Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);
         if (isListEmpty)
             yield return NoneDataDialog();

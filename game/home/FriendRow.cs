@@ -76,7 +76,7 @@ public sealed class FriendRow : Component
         Bar.Width = (int)(progress * fullBarWidth);
     }
 
-    /// <summary>Returns text such as "3 hours ago".</summary>
+    /// <summary>Returns text such as "3 hours ago". The smallest value is 30 minutes, and the largest is 99 days.</summary>
     internal static string FormatTimeAgo(TimeSpan time)
     {
         if (time.Days != 0)

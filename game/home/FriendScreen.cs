@@ -137,6 +137,7 @@ public abstract class FriendScreen : ScreenMain
     /// </param>
     protected IEnumerator SendFriendRequest(int questionId, int resultId)
     {
+        // Update the number of friends. Other players may have accepted requests in the meantime.
         yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
         if (FriendNowCnt >= FriendMax)
         {
@@ -190,6 +191,7 @@ public abstract class FriendScreen : ScreenMain
         busy = true;
         SetTouchable(false);
         yield return action;
+
         if (Select.IsNoneData())
         {
             OnListEmpty();

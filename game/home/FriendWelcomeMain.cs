@@ -38,6 +38,7 @@ public class FriendWelcomeMain : FriendScreen
         Data.SetFriendlyRank();
         Select = Get<FriendWelcome>();
         bool isListEmpty = Select.Init();
+
         yield return FadeFromBlack();
         if (isListEmpty)
         {

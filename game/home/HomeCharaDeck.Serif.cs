@@ -74,6 +74,7 @@ public partial class HomeCharaDeck
 
         bool isFirstVisit = !extraSerifLoginDone;
         extraSerifLoginDone = true;
+
         bool hasGreeted = TryShowTimeGreeting();
         if (isFirstVisit && !hasGreeted)
             TryShowGreeting(SerifTypeT.Login);
@@ -158,6 +159,7 @@ public partial class HomeCharaDeck
         SerifTail.Position = SerifTail.Position with { X = SerifTailX[slot] };
         SerifName.Text = name;
         SerifText.Text = text;
+
         CharaSerif.SetActive(true);
         CharaSerif.Get<AnimPlayer>().Play();
 

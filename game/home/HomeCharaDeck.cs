@@ -200,6 +200,7 @@ public partial class HomeCharaDeck : Component
 
             var texture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
             textures.Add(texture);
+
             Common.SetTrimmingTexture(holder: null, Pictures[slot], texture, Common.CHAR_ORIGIN_SIZE, offset_x: 0, offset_y: 0);
         }
     }
@@ -253,6 +254,7 @@ public partial class HomeCharaDeck : Component
         var centerPlace = CurrentPlaces[(int)PlaceT.Center];
         var exitPlace = CurrentPlaces[(int)exitSide];
         var entryPlace = CurrentPlaces[(int)entrySide];
+
         Move(CenterChara, exitPlace, centerPlace.Time);
 
         int nextSlot = GetCharaSidePlace(entrySide);
@@ -268,6 +270,7 @@ public partial class HomeCharaDeck : Component
     int GetCharaSidePlace(PlaceT side)
     {
         const int SlotCount = HomeData.CharaDeckMemberMax;
+        // The slots form a circle in the order center, left, right.
         int step = side == PlaceT.Left ? 1 : -1;
         int slot = CenterChara;
 

@@ -64,6 +64,7 @@ public class HomeData : Component
         {
             var slot = new CharaDeckT { UId = team[i].Id };
             CharaDeck.Add(slot);
+
             if (slot.UId == 0)
                 continue;
 

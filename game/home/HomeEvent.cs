@@ -90,6 +90,7 @@ public partial class HomeEvent : Component
             case BannerState.FadeIn:
                 fadeTimer += Clock.Delta;
                 Banner.Alpha = Math.Clamp(fadeTimer / FadeTime, 0, 1);
+
                 if (fadeTimer > FadeTime)
                 {
                     dspTimer = 0;
@@ -109,6 +110,7 @@ public partial class HomeEvent : Component
             case BannerState.FadeOut:
                 fadeTimer += Clock.Delta;
                 Banner.Alpha = 1 - Math.Clamp(fadeTimer / FadeTime, 0, 1);
+
                 if (fadeTimer > FadeTime)
                 {
                     dspEvent = (dspEvent + 1) % Data.Event.Count;
@@ -146,6 +148,7 @@ public partial class HomeEvent : Component
         float spacing = 1.5f * BetweenTabs;
         float shiftPerTab = 0.5f * BetweenTabs;
         float firstX = TabBase.Position.X - ((Tabs.Count - 1) * shiftPerTab);
+
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Self.Position = Tabs[i].Self.Position with { X = firstX + (i * spacing) };
 

@@ -18,9 +18,11 @@ public class HomeMenu : Component
         var user = UserPrefs.Instance.User;
         News.Show(user.NoticeCount);
         Gift.Show(user.PresentCount);
+
         Mission.Self.Parent.SetActive(user.MissionInfo.Count > 0);
         Mission.Show(user.MissionInfo.Count(static mission => mission.state == MissionState.Cleared));
         Scenario.Show(user.ChapterInfo.Count(static chapter => !string.IsNullOrEmpty(chapter.chapterId) && chapter.state == ChapterState.Open));
+
         BingoInfo.SetActive(user.bingoState == BingoRules.JustCompleted);
         FriendReceive.SetActive(user.FriendReceiveCount > 0);
         Vote.SetActive(WebMasterData.Instance.Master?.masterVote?.Exists(IsCurrent) == true);

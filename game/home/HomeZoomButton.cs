@@ -56,13 +56,18 @@ public class HomeZoomButton : Component
         }
         else if (IsFade)
         {
-            FadeTimer += Clock.Delta;
-            SetAlpha(1 - Math.Clamp(FadeTimer / FadeTime, 0, 1));
-            if (FadeTimer > FadeTime)
-            {
-                IsFade = false;
-                SetVisible(false);
-            }
+            UpdateFade();
+        }
+    }
+
+    void UpdateFade()
+    {
+        FadeTimer += Clock.Delta;
+        SetAlpha(1 - Math.Clamp(FadeTimer / FadeTime, 0, 1));
+        if (FadeTimer > FadeTime)
+        {
+            IsFade = false;
+            SetVisible(false);
         }
     }
 

@@ -56,6 +56,7 @@ public partial class CoLogoMain
 
         bool ignoresMaintenance = tryLogin && HasSavedAccount;
         bool hasFailed = error_code != 0 || response.statusCode != 0;
+        // The player has already closed the maintenance message, so restart without another message.
         bool hasFailedDuringMaintenance = hasFailed && tryLogin;
 
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
@@ -96,6 +97,7 @@ public partial class CoLogoMain
         int code = error_code != 0 ? error_code : response.statusCode;
         bool isAccountRejected = code
             is SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID;
+
         if (isAccountRejected && GetLastPlayer != null)
         {
             LoginAsLastPlayer();

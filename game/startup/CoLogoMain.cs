@@ -76,8 +76,10 @@ public partial class CoLogoMain : CacheClearMain
         bool hasSave = UserPrefs.Instance.Load();
         if (User.AccountId == 0)
             RestoreAccount(hasSave);
+
         if (HasSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, ShortTapWaitTime);
+
         StretchAnchors();
 
         // If the game returned here after an error, the previous screen may have reopened the bars.

@@ -38,6 +38,7 @@ public class InheritMain : ScreenMain
     {
         if (busy)
             return;
+
         busy = true;
         TmpUuid = Guid.NewGuid().ToString();
         RequestTransfer();
@@ -62,10 +63,12 @@ public class InheritMain : ScreenMain
     void ReplaceAccount(ResponseAccountInherit response)
     {
         UserPrefs.Instance.DeleteAll();
+
         var user = UserPrefs.Instance.User;
         user.UUId = TmpUuid;
         user.AccountId = response.accountId;
         user.UserId = response.userId.ToString();
+
         UserPrefs.Instance.Save();
         AccountCache.Clear();
     }

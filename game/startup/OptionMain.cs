@@ -44,6 +44,7 @@ public class OptionMain : ScreenMain
 
         if (Input.Pick(touch.Position) is not { } mark || mark == LastTouch)
             return;
+
         bool hasLeftSlider = LastTouch != null && FindSlider(LastTouch) != FindSlider(mark);
         if (hasLeftSlider)
             return;

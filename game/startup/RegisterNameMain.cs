@@ -100,6 +100,7 @@ public class RegisterNameMain : ScreenMain
 
         User.UserId = response.userId.ToString();
         UserPrefs.Instance.Save();
+
         Logined.Instance.IsLogined = true;
         WebMasterData.Instance.RequestGetList(static () => NullScene.MoveNextRootScene("TutorialCharaSelect"));
     }

@@ -74,12 +74,14 @@ static class StartupError
     }
 
     /// <summary>
-    /// Returns the file that blocks the folder by having the same path as the folder or one of its parents. Null if
-    /// there is none.
+    /// Returns the file that blocks the folder by having the same path as the folder or one of its parents. Returns null
+    /// if there is none.
     /// </summary>
     static string? FindBlockingFile(string? folder)
     {
-        while (folder != null && !File.Exists(folder)) folder = Path.GetDirectoryName(folder);
-        return folder;
+        string? path = folder;
+        while (path != null && !File.Exists(path))
+            path = Path.GetDirectoryName(path);
+        return path;
     }
 }

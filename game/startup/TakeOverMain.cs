@@ -78,6 +78,7 @@ public class TakeOverMain : ScreenMain
     IEnumerator RegisterTakeOverID()
     {
         busy = true;
+
         if (GetPasswordError() is { } message)
         {
             yield return NoticeDialog.Show("パスワードエラー", Text(message));
@@ -88,6 +89,7 @@ public class TakeOverMain : ScreenMain
         var dialog = CommonDialog.Instance;
         var info = new CommonDialog.Info("確　認", Text(MessageId.ConfirmTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
         dialog.Open(info, null);
+
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
 
@@ -126,6 +128,7 @@ public class TakeOverMain : ScreenMain
 
         InheritCode.Text = UserPrefs.Instance.User.inheritCode = response.inheritCode;
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
+
         Pass1.Text = pass2.Text = "";
         SetCodeVisible(true);
         busy = false;

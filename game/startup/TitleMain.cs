@@ -53,6 +53,7 @@ public class TitleMain : CacheClearMain
         Dialog2.SetActive(false);
         EnterCnt++;
         HomeMain.InHomeDone = false;
+
         Bars.SetExitCallback(null);
         StartRoutine(StartScene());
     }

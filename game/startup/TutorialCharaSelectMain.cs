@@ -137,17 +137,10 @@ public class TutorialCharaSelectMain : ScreenMain
         MofuText.Text = GetMofuLine(step);
         bool canTapToContinue = step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName;
         MofuTextCR.SetActive(canTapToContinue);
+
+        // In the last step, the chosen idol and her speech bubble stay visible.
         if (step == MofuProcT.OtherIdol)
             return;
-
-        bool hasChosenIdol = step > MofuProcT.SelectIdol_4;
-        bool canTapIdols = step == MofuProcT.SelectIdol_4;
-        for (int i = 0; i < Chara.Length; i++)
-        {
-            if (!hasChosenIdol)
-                Chara[i].Picture.Depth = NormalDepth - i;
-            Chara[i].Collider.Enabled = canTapIdols;
-        }
 
         bool mustConfirm = step == MofuProcT.OkIdol;
         bool isIdolSpeaking = step == MofuProcT.IdolName;
@@ -156,17 +149,37 @@ public class TutorialCharaSelectMain : ScreenMain
         Balloon.SetActive(isIdolSpeaking);
         FullScreenButton.SetActive(canTapToContinue);
 
+        UpdateIdols(step);
         if (mustConfirm)
-        {
-            Chara[SelectChara].Picture.Depth = ChosenDepth;
-            CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
-        }
+            ShowChosenCard();
         else if (isIdolSpeaking)
+            IntroduceIdol();
+    }
+
+    /// <summary>Sets the drawing order of the idols and whether they can be tapped.</summary>
+    void UpdateIdols(MofuProcT step)
+    {
+        bool hasChosenIdol = step > MofuProcT.SelectIdol_4;
+        bool canTapIdols = step == MofuProcT.SelectIdol_4;
+        for (int i = 0; i < Chara.Length; i++)
         {
-            BalloonName.Text = CharaName[SelectChara];
-            BalloonSerif.Text = CharaSerif[SelectChara];
-            StartCharaTween();
+            if (!hasChosenIdol)
+                Chara[i].Picture.Depth = NormalDepth - i;
+            Chara[i].Collider.Enabled = canTapIdols;
         }
+    }
+
+    void ShowChosenCard()
+    {
+        Chara[SelectChara].Picture.Depth = ChosenDepth;
+        CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
+    }
+
+    void IntroduceIdol()
+    {
+        BalloonName.Text = CharaName[SelectChara];
+        BalloonSerif.Text = CharaSerif[SelectChara];
+        StartCharaTween();
     }
 
     string GetMofuLine(MofuProcT step)

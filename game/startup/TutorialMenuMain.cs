@@ -52,6 +52,7 @@ public class TutorialMenuMain : ScreenMain
     {
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         Common.PlayBgm("MENU");
+
         RewardCardRoot.SetActive(false);
         BigMofuRoot.SetActive(false);
 
@@ -118,6 +119,7 @@ public class TutorialMenuMain : ScreenMain
         text.Text = line.Serif;
         continueSign.SetActive(line.CR);
         FullScreenButton.SetActive(isEnding || line.CR);
+
         if (BannerRoot.Active)
             UpdateBanners();
     }

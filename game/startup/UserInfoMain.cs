@@ -158,6 +158,7 @@ public class UserInfoMain : ScreenMain
         UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         UserPrefs.Instance.Save();
         ShowName();
+
         SetPanelVisible(Dialog, false);
         Header.Instance.Open();
     }
@@ -243,6 +244,7 @@ public class UserInfoMain : ScreenMain
 
         UserPrefs.Instance.WebSetSnsRecoverInfo(response.snsRecoverInfo);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
+
         Header.Instance.Open();
         Header.Instance.SetButtonEnable(!SNSRoot.Active);
     }
