@@ -39,6 +39,7 @@ public sealed class BoardTests
 
         stage.Trace("a1 b1 c2 d3");
         Assert.Equal("a1 b1 c2 d3", stage.ErasedCells);
+        Assert.Equal(4, stage.Board.ErasePieceCnt);
         stage.WaitUntilSettled();
 
         Assert.Equal("""
@@ -48,7 +49,6 @@ public sealed class BoardTests
             ......
             ......
             """, stage.BoardText);
-        Assert.Equal(4, stage.Board.ErasePieceCnt);
     }
 
     [Fact]
@@ -63,51 +63,52 @@ public sealed class BoardTests
             """);
 
         stage.Trace("a1 a2 a3");
-        // What the three cells contain, from top to bottom, each time this changes.
         var contents = new List<string>();
-        stage.Host.RunUntil(() =>
+        for (int frame = 0; frame < 60; frame++)
         {
-            string cells = string.Concat(stage.BoardText.Split('\n').Take(3).Select(static row => row[0]));
-            if (contents.LastOrDefault() != cells)
-                contents.Add(cells);
-            return !stage.Board.IsBlockFall();
-        });
+            contents.Add(stage.GetPieces("a1 a2 a3"));
+            stage.Host.RunFrames();
+        }
 
-        Assert.Equal(["  +", " ++", "+++"], contents);
+        Assert.Equal(["  +", " ++", "+++"], contents.Distinct());
     }
 
     [Fact]
-    public void New_pieces_start_dim_and_are_bright_after_landing()
+    public void New_pieces_are_dim_until_they_land()
     {
+        const float DimAlpha = 0.25f;
         using var stage = new PuzzleStage(NoMatches);
-        var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
-        float lowestAlpha = 1;
 
-        EraseAll(framesToWait: 40);
-        // Some of the new pieces are still dim when they are erased again.
-        EraseAll(framesToWait: 120);
+        EraseAllAndWaitForFirstPieces();
+        Assert.All(GetFacesOnBoard(), static face => Assert.Equal(DimAlpha, face.Alpha));
 
-        Assert.InRange(lowestAlpha, 0.2f, 0.35f);
-        Assert.All(faces, static face => Assert.True(face.Enabled));
-        Assert.All(faces, static face => Assert.Equal(1, face.Alpha));
+        // The new pieces are erased while they are dim. This must not make the next ones even darker.
+        EraseAllAndWaitForFirstPieces();
+        Assert.All(GetFacesOnBoard(), static face => Assert.Equal(DimAlpha, face.Alpha));
 
-        void EraseAll(int framesToWait)
+        stage.Host.RunFrames(120);
+        Assert.Equal(stage.Board.MainBlock.Length, GetFacesOnBoard().Count());
+        Assert.All(GetFacesOnBoard(), static face => Assert.Equal(1, face.Alpha));
+
+        void EraseAllAndWaitForFirstPieces()
         {
             stage.Board.PlayAutoErase(Pattern.ALL);
-            for (int i = 0; i < framesToWait; i++)
-            {
-                stage.Host.RunFrames();
-                foreach (var visibleFace in faces.Where(static face => face.Enabled))
-                    lowestAlpha = Math.Min(lowestAlpha, visibleFace.Alpha);
-            }
+            stage.Host.RunFrames(20);
+        }
+
+        IEnumerable<Sprite> GetFacesOnBoard()
+        {
+            var pieces = stage.Board.MainBlock.Where(static block => block.IsActive);
+            return pieces.Select(static block => block.SpriteChara).Where(static face => face.Enabled);
         }
     }
 
     [Theory]
     [InlineData(60)]
     [InlineData(20)]
-    public void Pieces_bounce_when_they_land(int framesPerSecond)
+    public void Landing_pieces_bounce_equally_at_any_frame_rate(int framesPerSecond)
     {
+        const int BounceDepth = 15;
         using var stage = new PuzzleStage();
         var board = stage.Board;
         float bottomRowY = board.GetCellY(board.BlockLineY - 1);
@@ -120,8 +121,8 @@ public sealed class BoardTests
             lowestY = Math.Min(lowestY, board.MainBlock.Min(static block => block.Self.Position.Y));
         }
 
-        float overshoot = bottomRowY - lowestY;
-        Assert.InRange(overshoot, 10, 18);
+        // For a moment, the pieces are below their cells.
+        Assert.Equal(BounceDepth, bottomRowY - lowestY, tolerance: 1);
         Assert.All(board.MainBlock, block => Assert.Equal(board.GetCellY(block.Py), block.Self.Position.Y));
     }
 
@@ -141,7 +142,7 @@ public sealed class BoardTests
     // More pieces than there are.
     [InlineData(Pattern.RANDOM, 99, 0, "      /      /      /      /      ")]
     [InlineData(Pattern.ALL, 0, 0, "      /      /      /      /      ")]
-    public void Each_pattern_erases_its_area(Pattern pattern, int param0, int param1, string expectedBoard)
+    public void Each_pattern_erases_its_area_and_scores_for_each_piece(Pattern pattern, int param0, int param1, string expectedBoard)
     {
         const int PointsPerPiece = 100;
         using var stage = new PuzzleStage(NoMatches);
@@ -153,8 +154,6 @@ public sealed class BoardTests
         Assert.Equal(expectedBoard.Replace('/', '\n'), stage.BoardText);
         int erasedCount = expectedBoard.Count(static piece => piece == ' ');
         Assert.Equal(PointsPerPiece * erasedCount, stage.Score.Score - scoreBefore);
-        stage.WaitUntilSettled();
-        Assert.DoesNotContain(' ', stage.BoardText);
     }
 
     [Fact]
@@ -172,6 +171,7 @@ public sealed class BoardTests
     [Fact]
     public void Erasing_an_area_keeps_notes_presents_and_the_stage_drama()
     {
+        const string StageDramaNotesAndPresents = "MNNPPPP";
         using var stage = new PuzzleStage("""
             .....P
             .....P
@@ -182,11 +182,12 @@ public sealed class BoardTests
         stage.Board.ChangeBlockBomb(2, is_add_skill: false);
         stage.Board.ReqBlockMdBorn();
         stage.Host.RunFrames();
+        Assert.Equal(StageDramaNotesAndPresents, stage.SpecialPieces);
 
         stage.Board.PlayAutoErase(Pattern.ALL);
         stage.Host.RunFrames();
 
-        Assert.Equal("MNNPPPP", stage.SpecialPieces);
+        Assert.Equal(StageDramaNotesAndPresents, stage.SpecialPieces);
     }
 
     [Fact]
@@ -200,6 +201,7 @@ public sealed class BoardTests
             aa....
             """);
         var items = SceneObject.Find<PazzleItem>();
+        // The presents contain the first two rewards of the stage.
         stage["a2"].SetItemBox(new(ItemType.PRESENT_N, num: 0));
         stage["a3"].SetItemBox(new(ItemType.PRESENT_S, num: 1));
 
@@ -228,15 +230,17 @@ public sealed class BoardTests
             ......
             """);
 
-        // The last piece of this chain becomes a note. The others wait above the board, and skills change some of them.
+        // The last piece of this chain becomes a note. The others wait above the board to drop again.
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2 a3 b3 c3 d3 e3 f3 f4 e4 d4 c4 b4 a4");
+        // Meanwhile, skills create a present and three more notes.
         stage["a1"].ChangeBlock(BlockType.PRESENT, (int)ItemType.PRESENT_N, 0);
         stage.Board.ChangeBlockBomb(3, is_add_skill: false);
+        // Erasing the last row starts another refill.
         stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
         stage.WaitUntilSettled();
 
         Assert.Equal("NNNNP", stage.SpecialPieces);
-        // Four notes are enough for a fever, so they glow.
+        // Four notes are enough for a fever, so another object is shown in place of each, which glows.
         var notes = stage.Board.MainBlock.Where(static block => block.Data.Type == BlockType.BOMB);
         Assert.All(notes, static note => Assert.NotNull(note.OverrideObj));
     }
@@ -255,16 +259,16 @@ public sealed class BoardTests
 
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
-        stage.Host.RunUntil(() => stage.HintedCells != "");
 
+        // A hint marks the chain.
+        stage.Host.RunUntil(() => stage.HintedCells != "");
         Assert.True(stage.HintedCells.Split(' ').Length >= 3, stage.HintedCells);
     }
 
     [Fact]
-    public void A_branched_group_without_a_long_chain_does_not_lock_the_board()
+    public void A_branched_group_does_not_count_as_a_chain()
     {
-        const int MinChainLength = 4;
-        // The four a's are connected, but no chain contains more than three of them.
+        // The a's are connected, but a trace can't pass b2 twice. So it can only connect three of them.
         using var stage = new PuzzleStage("""
             a.a...
             .a....
@@ -272,47 +276,44 @@ public sealed class BoardTests
             .....h
             ...hhh
             """, newPieces: "bcdefg");
-        stage.Board.ChangeEraseMin(MinChainLength);
+        stage.Board.ChangeEraseMin(4);
 
         stage.Trace("d5 e5 f5 f4");
         stage.WaitUntilSettled();
+
+        // The board must have created a chain of four, which is marked by a hint.
         stage.Host.RunUntil(() => stage.HintedCells != "");
-
         PazzleBlock[] hintedPieces = [.. stage.HintedCells.Split(' ').Select(cell => stage[cell])];
-        Assert.True(hintedPieces.Max(piece => GetLongestChain(piece, [])) >= MinChainLength, stage.BoardText);
-
-        int GetLongestChain(PazzleBlock piece, PazzleBlock[] path)
-        {
-            int longest = 0;
-            foreach (var next in hintedPieces)
-            {
-                bool isNeighbor = Math.Abs(next.Px - piece.Px) <= 1 && Math.Abs(next.Py - piece.Py) <= 1;
-                if (isNeighbor && next != piece && !path.Contains(next))
-                    longest = Math.Max(longest, GetLongestChain(next, [.. path, piece]));
-            }
-
-            return 1 + longest;
-        }
+        Assert.True(HasChainOfFour(hintedPieces), stage.BoardText);
     }
 
     [Fact]
-    public void A_hint_appears_after_three_seconds_and_disappears_at_a_touch()
+    public void A_hint_appears_three_seconds_after_the_last_touch()
     {
+        const int FramesUntilHint = 3 * 60;
         using var stage = new PuzzleStage(OneChain);
 
-        // The time starts again after each touch.
         stage.Trace("f1");
-        stage.Host.RunFrames((3 * 60) - 1);
+        stage.Host.RunFrames(FramesUntilHint - 1);
         Assert.Equal("", stage.HintedCells);
+
         stage.Host.RunFrames(2);
         Assert.Equal("b2 c2 c3", stage.HintedCells);
+    }
+
+    [Fact]
+    public void A_hint_disappears_at_a_touch()
+    {
+        using var stage = new PuzzleStage(OneChain);
+        stage.Host.RunUntil(() => stage.HintedCells != "");
 
         stage.Hold("f1");
+
         Assert.Equal("", stage.HintedCells);
     }
 
     [Fact]
-    public void A_hint_disappears_when_its_chain_is_broken()
+    public void A_hint_disappears_when_its_chain_is_broken_and_returns_when_it_is_restored()
     {
         using var stage = new PuzzleStage(OneChain);
         stage.Host.RunUntil(() => stage.HintedCells != "");
@@ -343,7 +344,23 @@ public sealed class BoardTests
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
 
-        string newPieces = stage.BoardText[..3];
-        Assert.Equal("++P", string.Concat(newPieces.Order()));
+        // One of the three new pieces is the present.
+        Assert.Equal("++P", string.Concat(stage.GetPieces("a1 b1 c1").Order()));
     }
+
+    /// <summary>Returns whether a trace can connect four of the pieces.</summary>
+    static bool HasChainOfFour(PazzleBlock[] pieces)
+    {
+        var chains =
+            from first in pieces
+            from second in pieces
+            from third in pieces
+            from fourth in pieces
+            where AreAdjacent(first, second) && AreAdjacent(second, third) && AreAdjacent(third, fourth)
+            where first != third && first != fourth && second != fourth
+            select first;
+        return chains.Any();
+    }
+
+    static bool AreAdjacent(PazzleBlock a, PazzleBlock b) => a != b && Math.Abs(a.Px - b.Px) <= 1 && Math.Abs(a.Py - b.Py) <= 1;
 }

@@ -22,8 +22,10 @@ sealed class PuzzleStage : IDisposable
         Host.RunUntil(() => Time.IsMeasure());
         // Wait until the team's bonus has been added to the score.
         Host.RunUntil(() => Score.Score > 0);
+
         int[] characters = [.. newPieces.Select(GetCharacter)];
         SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = characters });
+
         if (board != "")
             SetBoard(board);
     }
@@ -129,6 +131,9 @@ sealed class PuzzleStage : IDisposable
         Input.Enqueue(new InputEvent(InputKind.Release, 0, Input.MousePosition));
         Host.RunFrames();
     }
+
+    /// <summary>Returns the pieces in some cells, with the same symbols as <see cref="BoardText"/>.</summary>
+    public string GetPieces(string cells) => string.Concat(cells.Split(' ').Select(cell => GetSymbol(this[cell])));
 
     /// <summary>Returns the name of the first cell that contains the given piece.</summary>
     public string FindCell(char piece)
