@@ -44,13 +44,13 @@ public sealed class FeverUnitTests : IDisposable
         int scoreBefore = stage.Score.Score;
 
         TapPieces("ab");
-        // The first bonus is shown for a moment before it flies to the score.
+        // The bonus is shown for a moment before it flies to the score.
         if (isFirstBonusFlying)
             stage.Host.RunUntil(() => !combo.AnimSuccess.Self.Active);
         else
             stage.Host.RunFrames(20);
         TapPieces("cd");
-        stage.Host.RunFrames(240);
+        WaitForBonuses();
 
         Assert.Equal(scoreBefore + GetBonus("ab") + GetBonus("cd"), stage.Score.Score);
     }
@@ -63,9 +63,10 @@ public sealed class FeverUnitTests : IDisposable
 
         TapPieces("ab");
         stage.Host.RunFrames(20);
+        // The second bonus replaces the first one, which now flies to the score.
         TapPieces("cd");
         combo.SetActive(false);
-        stage.Host.RunFrames(240);
+        WaitForBonuses();
 
         Assert.Equal(scoreBefore + GetBonus("ab"), stage.Score.Score);
     }
@@ -75,7 +76,9 @@ public sealed class FeverUnitTests : IDisposable
     {
         combo.DebugComboArray = Array.ConvertAll(units, static unit =>
             new PazzleFeverComboData { Name = unit, Bonus = GetBonus(unit), Pattern = [.. unit.Select(GetCharacter)] });
+        // Load these units.
         combo.RecvServer();
+
         stage.SetBoard("""
             abcd..
             ......
@@ -87,16 +90,21 @@ public sealed class FeverUnitTests : IDisposable
         combo.SetActive(true);
     }
 
-    static int GetBonus(string unit) => unit == "ab" ? 800 : 500;
+    /// <summary>Returns a different bonus for each unit, so that the score shows which ones were added.</summary>
+    static int GetBonus(string unit) => 100 * GetCharacter(unit[0]);
 
     static int GetCharacter(char idol) => idol - 'a' + 1;
 
     /// <summary>Taps an idol. Returns the name of the unit that is now complete, or null.</summary>
     string? Tap(char idol) => combo.EntryPattern(GetCharacter(idol))?.Name;
 
+    /// <summary>Taps these idols on the board. Completing a unit also shows its bonus.</summary>
     void TapPieces(string idols)
     {
         foreach (char idol in idols)
             combo.EntryBlock(stage[stage.FindCell(idol)]);
     }
+
+    /// <summary>Waits long enough for all bonuses to reach the score.</summary>
+    void WaitForBonuses() => stage.Host.RunFrames(4 * 60);
 }

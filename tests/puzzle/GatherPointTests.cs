@@ -6,10 +6,17 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Tests how many event points a finished stage gives.</summary>
 public sealed class GatherPointTests : IDisposable
 {
-    const string Event = "evt_1", CollectedItem = "a", OtherItem = "b";
+    const string Event = "evt_1";
 
-    // What happened in the stage. All gold notes came from chains, and there were no rainbow notes.
+    // The player has found three of the first item and none of the second.
+    const string FoundItem = "a", OtherItem = "b";
+    const int FoundCount = 3, PointsPerFoundItem = 10, PointsPerOtherItem = 20;
+
+    // The other results of the stage. All notes were gold ones.
     const int ErasedPieces = 120, FavoriteCharacter = 3, ErasedFavoritePieces = 20, GoldNotes = 3, SpecialCards = 2;
+
+    /// <summary>Points for each erased piece of the favorite character.</summary>
+    const int PointsPerPiece = 5;
 
     readonly TestHost host = new();
 
@@ -20,16 +27,21 @@ public sealed class GatherPointTests : IDisposable
     {
         var bonuses = GetEarnedBonuses(
             CreateBonus("erase_piece", points: 100, requiredCount: 50),
-            CreateBonus("erase_piece", points: 300, requiredCount: ErasedPieces + 1),
-            CreateBonus("erase_piece", points: 200, requiredCount: ErasedPieces));
+            CreateBonus("erase_piece", points: 200, requiredCount: 100),
+            CreateBonus("erase_piece", points: 300, requiredCount: ErasedPieces + 1));
 
-        Assert.Equal([new(BonusType.ErasePiece, Points: 200, Count: ErasedPieces)], bonuses);
+        Assert.Equal([new(BonusType.ErasePiece, Points: 200, Count: 100)], bonuses);
     }
+
+    [Fact]
+    public void Too_few_erased_pieces_give_no_bonus() =>
+        Assert.Empty(GetEarnedBonuses(CreateBonus("erase_piece", points: 100, requiredCount: ErasedPieces + 1)));
 
     [Fact]
     public void A_bonus_for_one_characters_pieces_ignores_all_others()
     {
         const int OtherCharacter = 7;
+
         var bonuses = GetEarnedBonuses(
             CreateBonus("erase_piece_sp", points: 10, requiredCount: 5, FavoriteCharacter),
             CreateBonus("erase_piece_sp", points: 50, requiredCount: ErasedFavoritePieces, FavoriteCharacter),
@@ -73,7 +85,10 @@ public sealed class GatherPointTests : IDisposable
     {
         var invalidBonus = CreateBonus("use_skill", points: 0);
         invalidBonus.value2 = "many";
-        Assert.Equal([new(BonusType.UseSkill, Points: 0, Count: 0)], GetEarnedBonuses(invalidBonus));
+
+        var bonuses = GetEarnedBonuses(invalidBonus);
+
+        Assert.Equal([new(BonusType.UseSkill, Points: 0, Count: 0)], bonuses);
     }
 
     [Fact]
@@ -83,11 +98,12 @@ public sealed class GatherPointTests : IDisposable
 
         log.CalcGatherEvent();
 
+        // The log has room for five items.
         var unused = ("", 0, 0);
         var items = log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point));
-        Assert.Equal([(CollectedItem, 3, 3 * 10), (OtherItem, 0, 0), unused, unused, unused], items);
+        Assert.Equal([(FoundItem, FoundCount, FoundCount * PointsPerFoundItem), (OtherItem, 0, 0), unused, unused, unused], items);
         Assert.Equal(ErasedFavoritePieces, log.GatherEvent.PieceCnt);
-        AssertPoints(log, items: 3 * 10, pieces: ErasedFavoritePieces * 5, bonuses: 100);
+        AssertPoints(log, items: FoundCount * PointsPerFoundItem, pieces: ErasedFavoritePieces * PointsPerPiece, bonuses: 100);
     }
 
     [Fact]
@@ -100,7 +116,8 @@ public sealed class GatherPointTests : IDisposable
 
         log.AddGatherEventRhythmPerfectItem(is_perfect: true);
 
-        AssertPoints(log, items: (3 * 10) + 20, pieces: ErasedFavoritePieces * 5, bonuses: 500);
+        int itemPoints = (FoundCount * PointsPerFoundItem) + PointsPerOtherItem;
+        AssertPoints(log, itemPoints, pieces: ErasedFavoritePieces * PointsPerPiece, bonuses: 500);
     }
 
     static void AssertPoints(PazzleLog log, int items, int pieces, int bonuses)
@@ -118,24 +135,25 @@ public sealed class GatherPointTests : IDisposable
         return log.GatherEvent.Bonus.Select(static bonus => new EarnedBonus(bonus.Type, bonus.Point, bonus.Cnt, bonus.PieceId));
     }
 
-    /// <summary>
-    /// Creates the log of a stage in which the player has found three items worth 10 points each. Each piece of the
-    /// favorite character gives 5 points.
-    /// </summary>
+    /// <summary>Creates the log of a stage in which the player has collected the items and pieces above.</summary>
     static PazzleLog CreateLog(params MasterPuzzleConfig[] possibleBonuses)
     {
         MasterTables.Load(new ResponseMasterGetList { masterPuzzleConfig = [.. possibleBonuses] });
         var stage = new SceneObject("stage");
+
         stage.Add<PazzleManager>().GatherEvent = new()
         {
-            Active = true, EventId = Event, EventType = GatherType.ByTime, ItemId = [CollectedItem, OtherItem], ItemPoint = [10, 20],
-            PieceId = $"chr_{FavoriteCharacter:0000}", PiecePoint = 5,
+            Active = true, EventId = Event, EventType = GatherType.ByTime,
+            ItemId = [FoundItem, OtherItem], ItemPoint = [PointsPerFoundItem, PointsPerOtherItem],
+            PieceId = $"chr_{FavoriteCharacter:0000}", PiecePoint = PointsPerPiece,
         };
-        stage.Add<PazzleItem>().GatherItem = [new() { ItemId = CollectedItem, ItemNum = 3 }, new() { ItemId = OtherItem }];
+        stage.Add<PazzleItem>().GatherItem = [new() { ItemId = FoundItem, ItemNum = FoundCount }, new() { ItemId = OtherItem }];
+
         var board = stage.Add<PazzleBlockRoot>();
         board.ErasePieceCnt = ErasedPieces;
         board.BornBombGoldCnt = GoldNotes;
         board.ErasePiece = [new() { CharaType = FavoriteCharacter, Cnt = ErasedFavoritePieces }];
+
         PazzleData.SpattackCharaCnt = SpecialCards;
         PazzleData.TeamUnitName = "unit";
         return stage.Add<PazzleLog>();
@@ -147,5 +165,6 @@ public sealed class GatherPointTests : IDisposable
         value2 = points.ToString(), value3 = requiredCount.ToString(), value4 = character.ToString(),
     };
 
+    /// <param name="Count">The required count, or the number of cards with a special attack.</param>
     sealed record EarnedBonus(BonusType Type, int Points, int Count, int Character = 0);
 }

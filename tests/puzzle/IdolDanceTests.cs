@@ -14,13 +14,13 @@ public sealed class IdolDanceTests : IDisposable
     public void Idols_fly_up_before_the_rhythm_game()
     {
         const int Distance = 800;
-        float[] heights = GetHeights();
+        float[] heightsBefore = GetHeights();
 
         dance.PlayCharaOut();
         // The flight takes half a second.
         host.RunFrames(31);
 
-        Assert.Equal(heights.Select(static y => y + Distance), GetHeights());
+        Assert.Equal(heightsBefore.Select(static y => y + Distance), GetHeights());
 
         float[] GetHeights() => [.. dance.TexTargetArray.Select(static idol => idol.Self.Position.Y)];
     }
@@ -33,6 +33,7 @@ public sealed class IdolDanceTests : IDisposable
         idol.Self.Position = start;
 
         dance.StartTween(0, idol, new PazzleMusicAnimData { Pos = offset, PosTime = 0.25f });
+        // Wait until the step is complete.
         host.RunFrames(15);
 
         Assert.Equal(start + offset, idol.Self.Position);
@@ -42,9 +43,10 @@ public sealed class IdolDanceTests : IDisposable
     public void Each_part_of_a_dance_step_has_its_own_duration()
     {
         var idol = dance.TexTargetArray[0];
+        var growWithoutTurning = new PazzleMusicAnimData { Scale = new(2), ScaleTime = 0.5f, Rot = new(0, 0, 9), RotTime = 0 };
 
-        // Without a duration, the idol doesn't turn.
-        dance.StartTween(0, idol, new PazzleMusicAnimData { Scale = new(2), ScaleTime = 0.5f, Rot = new(0, 0, 9), RotTime = 0 });
+        dance.StartTween(0, idol, growWithoutTurning);
+        // After a quarter of a second, the idol is still growing.
         host.RunFrames(15);
 
         Assert.InRange(idol.Self.Scale.X, 1.1f, 1.9f);

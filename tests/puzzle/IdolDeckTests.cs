@@ -21,22 +21,28 @@ public sealed class IdolDeckTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Erased_pieces_charge_idols_by_charm_and_charge_rate_up_to_a_limit()
+    public void Charge_per_piece_depends_on_the_favored_charm_and_the_idols_charge_rate()
     {
-        const float ChargePerPiece = 1.5f, MaxChargePerChain = 30;
-        // The stage favors the second idol's charm, which adds 50%. The third idol charges at half speed.
-        PazzleData.Charm = [PazzleData.NoCharm, (int)Deck.GetData(1)!.Charm, PazzleData.NoCharm];
-        PazzleData.CharmChargeRate = [1000, 1500, 1000];
+        const float ChargePerPiece = 1.5f;
+        FavorSecondIdol(chargeFactor: 1.5f);
         Deck.GetData(2)!.ChargeRate = 0.5f;
 
         Erase(10, isFever: false);
-        float[] firstCharges = [10 * ChargePerPiece, 10 * ChargePerPiece * 1.5f, 10 * ChargePerPiece * 0.5f];
-        Assert.Equal(firstCharges, GetCharges());
+
+        Assert.Equal([10 * ChargePerPiece, 10 * ChargePerPiece * 1.5f, 10 * ChargePerPiece * 0.5f], GetCharges());
+    }
+
+    [Fact]
+    public void Charge_per_chain_is_limited()
+    {
+        const float MaxCharge = 30;
+        FavorSecondIdol(chargeFactor: 1.5f);
+        Deck.GetData(2)!.ChargeRate = 0.5f;
 
         Erase(30, isFever: false);
-        Assert.Equal(
-            [firstCharges[0] + MaxChargePerChain, firstCharges[1] + MaxChargePerChain, firstCharges[2] + (MaxChargePerChain * 0.5f)],
-            GetCharges());
+
+        // The limit applies before the idol's own charge rate.
+        Assert.Equal([MaxCharge, MaxCharge, MaxCharge * 0.5f], GetCharges());
     }
 
     [Fact]
@@ -53,7 +59,7 @@ public sealed class IdolDeckTests : IDisposable
     public void An_idol_cannot_use_her_skill_before_it_is_fully_charged()
     {
         Deck.AddCharge(0, 99.5f);
-        stage.Host.RunFrames(60);
+        WaitForGauge();
 
         stage.Host.Tap(FirstIdolButton);
 
@@ -64,33 +70,54 @@ public sealed class IdolDeckTests : IDisposable
     public void Tapping_a_fully_charged_idol_uses_her_skill()
     {
         ChargeFirstIdol();
-        Assert.True(FirstIdol.SkillName.Self.Active);
 
         stage.Host.Tap(FirstIdolButton);
+
         Assert.True(stage.Cutin.IsPlay());
         Assert.Equal(PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!.Name, stage.Host.Text("l_msg"));
         Assert.Equal(1, PazzleSkill.Instance.UseSkillCnt);
+    }
+
+    [Fact]
+    public void A_used_skill_must_be_charged_again()
+    {
+        ChargeFirstIdol();
+        Assert.True(FirstIdol.SkillName.Self.Active);
+
+        stage.Host.Tap(FirstIdolButton);
+
         Assert.Equal(0, Deck.GetData(0)!.Charge);
         Assert.False(FirstIdol.SkillName.Self.Active);
+    }
 
+    [Fact]
+    public void The_clock_stands_still_during_the_cutin_of_a_skill()
+    {
+        ChargeFirstIdol();
+        stage.Host.Tap(FirstIdolButton);
         float timeLeft = stage.Time.GameSec;
+
         stage.Host.RunUntil(() => !stage.Cutin.IsPlay());
+
         Assert.Equal(timeLeft, stage.Time.GameSec);
     }
 
     [Fact]
-    public void An_idol_is_marked_while_her_skill_lasts()
+    public void An_idol_is_marked_from_using_her_skill_until_it_ends()
     {
         const int Seconds = 8;
-        UseSkill(SkillType.PAIR, Seconds);
-        Assert.True(IsPairSkillActive);
 
+        StartSkill(SkillType.PAIR, Seconds);
+        Assert.True(FirstIdol.SkillOn.Active);
+
+        stage.Host.RunUntil(() => !stage.Cutin.IsPlay());
+        Assert.True(IsPairSkillActive);
         stage.Host.RunFrames((60 * Seconds) - 5);
         Assert.True(FirstIdol.SkillOn.Active);
 
         stage.Host.RunFrames(10);
-        Assert.False(FirstIdol.SkillOn.Active);
         Assert.False(IsPairSkillActive);
+        Assert.False(FirstIdol.SkillOn.Active);
     }
 
     [Theory]
@@ -101,10 +128,11 @@ public sealed class IdolDeckTests : IDisposable
         UseSkill(SkillType.PAIR, pairSeconds);
         UseSkill(SkillType.TIME_STOP, stopSeconds);
 
+        // The shorter skill has ended.
         stage.Host.RunUntil(() => !IsPairSkillActive || !stage.Time.IsStop());
         Assert.True(FirstIdol.SkillOn.Active);
 
-        stage.Host.RunUntil(() => !IsPairSkillActive && !stage.Time.IsStop(), 1500);
+        stage.Host.RunUntil(() => !IsPairSkillActive && !stage.Time.IsStop(), max: 25 * 60);
         Assert.False(FirstIdol.SkillOn.Active);
     }
 
@@ -113,13 +141,21 @@ public sealed class IdolDeckTests : IDisposable
     {
         UseSkill(SkillType.PAIR, seconds: 20);
         Deck.AddCharge(0, 99);
-        stage.Host.RunFrames(60);
+        WaitForGauge();
         Assert.True(FirstIdol.SkillOn.Active);
 
         ChargeFirstIdol();
 
+        Assert.True(IsPairSkillActive);
         Assert.True(FirstIdol.SkillName.Self.IsShown);
         Assert.False(FirstIdol.SkillOn.Active);
+    }
+
+    /// <summary>Lets the stage favor only the charm of the second idol.</summary>
+    void FavorSecondIdol(float chargeFactor)
+    {
+        PazzleData.Charm = [(int)Deck.GetData(1)!.Charm, PazzleData.NoCharm, PazzleData.NoCharm];
+        PazzleData.CharmChargeRate[0] = (int)(chargeFactor * PazzleData.NeutralRate);
     }
 
     void Erase(int count, bool isFever) => Deck.EraseBlockAddCharge(count, PazzleBlock.BlockType.POP, isFever);
@@ -133,14 +169,24 @@ public sealed class IdolDeckTests : IDisposable
         stage.Host.RunUntil(() => IsSkillReady);
     }
 
-    /// <summary>Gives the first idol a skill, lets her use it, and waits for the end of the cut-in.</summary>
-    void UseSkill(SkillType type, int seconds)
+    /// <summary>Waits until the gauges show the current charges.</summary>
+    void WaitForGauge() => stage.Host.RunFrames(60);
+
+    /// <summary>Gives the first idol a skill and taps her to use it. Its effect starts after the cut-in.</summary>
+    void StartSkill(SkillType type, int seconds)
     {
         var skill = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!;
         skill.Type = type;
         skill.Param = [seconds];
+
         ChargeFirstIdol();
         stage.Host.Tap(FirstIdolButton);
+    }
+
+    /// <summary>Gives the first idol a skill, lets her use it, and waits for the end of the cut-in.</summary>
+    void UseSkill(SkillType type, int seconds)
+    {
+        StartSkill(type, seconds);
         stage.Host.RunUntil(() => !stage.Cutin.IsPlay());
     }
 }

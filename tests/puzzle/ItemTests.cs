@@ -11,22 +11,20 @@ public sealed class ItemTests : IDisposable
     readonly RunningStage stage = new();
     readonly PazzleScore score = SceneObject.Find<PazzleScore>();
     readonly PazzleTensionGauge tension = SceneObject.Find<PazzleTensionGauge>();
-
-    static PazzleItem Items => SceneObject.Find<PazzleItem>();
+    readonly PazzleItem items = SceneObject.Find<PazzleItem>();
 
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Items_take_effect_once_even_if_too_many_are_collected_at_the_same_time()
+    public void Every_item_takes_effect_even_if_too_many_fly_across_the_screen()
     {
-        // Only some of them can fly across the screen.
-        int count = PazzleItem.GET_ITEM_CNT + 3;
+        const int Count = PazzleItem.GET_ITEM_CNT + 3;
 
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < Count; i++)
             Collect(ItemType.COIN);
         WaitForFlyingItems();
 
-        Assert.Equal(count * CoinsPerItem, score.Money);
+        Assert.Equal(Count * CoinsPerItem, score.Money);
     }
 
     [Fact]
@@ -34,16 +32,18 @@ public sealed class ItemTests : IDisposable
     {
         Collect(ItemType.TENSION_UP);
         WaitForFlyingItems();
-        Assert.Equal(Items.TensionUpValue, tension.m_value);
+        Assert.Equal(items.TensionUpValue, tension.m_value);
     }
 
     [Fact]
     public void A_charge_item_charges_the_idol_with_the_least_charge()
     {
         stage.Deck.AddCharge(0, 40);
+
         Collect(ItemType.CHARGE);
         WaitForFlyingItems();
-        Assert.Equal([40, 50, 0], GetCharges());
+
+        Assert.Equal([40, items.ChargeUpValue, 0], GetCharges());
     }
 
     [Fact]
@@ -55,9 +55,9 @@ public sealed class ItemTests : IDisposable
             Collect(ItemType.PRESENT_N, rewardIndex: i);
         WaitForFlyingItems();
 
-        Assert.Equal(HighestShownNumber, Items.Present[0]);
-        Assert.Equal(Count, Items.GetPresentArray().Length);
-        Assert.Equal(Enumerable.Range(0, Count), Items.GetPresentNumArray().Order());
+        Assert.Equal(HighestShownNumber, items.Present[0]);
+        Assert.Equal(Count, items.GetPresentArray().Length);
+        Assert.Equal(Enumerable.Range(0, Count), items.GetPresentNumArray().Order());
     }
 
     [Fact]
@@ -65,29 +65,30 @@ public sealed class ItemTests : IDisposable
     {
         stage.Time.ChangeGameSec(0);
 
-        Items.GetItem(new PazzleTelopBox(ItemType.TIME_5, num: 0));
-        Items.GetItem(new PazzleTelopBox(ItemType.COIN, num: 0));
+        items.GetItem(new PazzleTelopBox(ItemType.TIME_5, num: 0));
+        items.GetItem(new PazzleTelopBox(ItemType.COIN, num: 0));
 
         Assert.Equal(0, stage.Time.GameSec);
         Assert.Equal(CoinsPerItem, score.Money);
     }
 
     [Fact]
-    public void All_items_chosen_before_the_stage_take_effect()
+    public void Up_to_four_items_chosen_before_the_stage_take_effect()
     {
-        // The unknown item is ignored, and so is the last one, because there are only four slots.
+        const int AddedSeconds = 5;
+        // The unknown item doesn't count, but the last item is one too many.
         PazzleManager.SkillItem =
             [ItemIds.ChargeAll, "itm_unknown", ItemIds.TensionUp, ItemIds.Charge, ItemIds.AddTime, ItemIds.TensionUp];
         float timeBefore = stage.Time.GameSec;
 
-        Items.PlaySkillItemAtStart();
+        items.PlaySkillItemAtStart();
         stage.Host.RunFrames(60);
 
-        Assert.Equal(Items.TensionUpValue, tension.m_value);
-        // Both charge items add 50, but one of them only charges the first idol.
-        Assert.Equal([100, 50, 50], GetCharges());
-        // The stage has run for a second.
-        Assert.Equal(timeBefore + 5 - 1, stage.Time.GameSec, 0.1f);
+        Assert.Equal(items.TensionUpValue, tension.m_value);
+        // One of the items only charges the first idol.
+        Assert.Equal([items.ChargeAllUpValue + items.ChargeUpValue, items.ChargeAllUpValue, items.ChargeAllUpValue], GetCharges());
+        // Meanwhile, a second has passed.
+        Assert.Equal(timeBefore + AddedSeconds - 1, stage.Time.GameSec, 0.1f);
     }
 
     int[] GetCharges() => [.. Enumerable.Range(0, 3).Select(slot => (int)stage.Deck.GetData(slot)!.Charge)];
@@ -98,8 +99,8 @@ public sealed class ItemTests : IDisposable
         var block = stage.Board.MainBlock[0];
         block.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)type, 0);
         block.SetItemBox(new PazzleTelopBox(type, rewardIndex));
-        Items.GetPresentBlock(block);
+        items.GetPresentBlock(block);
     }
 
-    void WaitForFlyingItems() => stage.Host.RunUntil(static () => !Items.HaveGetItem());
+    void WaitForFlyingItems() => stage.Host.RunUntil(() => !items.HaveGetItem());
 }

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests the random selection of new pieces.</summary>
+/// <summary>Tests the random selection of new pieces. Letters stand for idols: 'a' is character 1.</summary>
 public sealed class LotteryTests
 {
     const int CharacterA = 1, CharacterC = 3;
@@ -14,8 +14,9 @@ public sealed class LotteryTests
 
         int[] characters = DrawCharacters(4000);
 
-        Assert.InRange(characters.Count(static character => character == CharacterA), 2000 - 150, 2000 + 150);
-        Assert.InRange(characters.Count(static character => character == CharacterC), 1000 - 150, 1000 + 150);
+        const int Tolerance = 150;
+        Assert.InRange(characters.Count(static character => character == CharacterA), 2000 - Tolerance, 2000 + Tolerance);
+        Assert.InRange(characters.Count(static character => character == CharacterC), 1000 - Tolerance, 1000 + Tolerance);
     }
 
     [Fact]
@@ -52,6 +53,7 @@ public sealed class LotteryTests
         using var stage = new PuzzleStage(newPieces: "ab");
         int endCount = 0;
 
+        // Unused parameters of the skill are 0.
         Lottery.SetupSubList([0, 7, 0, 8], sec: 1, () => endCount++);
         Assert.Equal([7, 8], DrawCharacters(100).Distinct().Order());
 
