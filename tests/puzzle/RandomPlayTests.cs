@@ -1,37 +1,32 @@
 using System.Numerics;
-using net;
-using Velmira.Server;
 
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>Plays the puzzle with random swipes and skills.</summary>
 public class RandomPlayTests
 {
+    /// <param name="seed">Determines the new pieces, the swipes and the skills.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
     public void The_board_stays_valid_and_the_stage_ends(int seed)
     {
-        var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
-        var skills = tables.Read<MasterSkill>("masterSkill");
-        var dramas = tables.Read<MasterDorama>("masterDorama");
-        using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
-        string[] skillIds = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
+        const int SwipeCount = 150, SwipesPerSkill = 5;
+        using var stage = RunningStage.CreateWithAllSkills();
+        var skills = RunningStage.AllSkills;
         var random = new Random(seed);
         Rng.Seed(seed);
 
-        for (int swipe = 0; swipe < 150; swipe++)
+        for (int swipe = 0; swipe < SwipeCount; swipe++)
         {
             // Keep the stage from ending.
             stage.Time.ChangeGameSec(60);
-            if (swipe % 5 == 0 && CanUseSkill(stage))
-            {
-                string id = skillIds[random.Next(skillIds.Length)];
-                PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(id)!, null);
-            }
+            if (swipe % SwipesPerSkill == 0 && CanUseSkill(stage))
+                PazzleSkill.Instance.UseSkill(skills[random.Next(skills.Length)], null);
 
             Swipe(stage, random);
-            for (int framesLeft = random.Next(40); framesLeft >= 0; framesLeft--)
+            int framesToNextSwipe = 1 + random.Next(40);
+            for (int frame = 0; frame < framesToNextSwipe; frame++)
             {
                 stage.Host.RunFrames();
                 Assert.Equal("", FindError(stage.Board));
@@ -74,6 +69,7 @@ public class RandomPlayTests
             return "Two pieces share a cell.";
         if (board.MainBlock.Count(static block => block.Data.Type == PazzleBlock.BlockType.BOMB) > board.BombBlockMax)
             return "There are too many notes.";
+
         var invalidBlock = Array.Find(board.MainBlock, static block => block.IsActive && CountImages(block) != 1);
         return invalidBlock == null ? "" : $"{invalidBlock.Data.Type} shows {CountImages(invalidBlock)} images instead of one.";
     }

@@ -5,7 +5,8 @@ namespace Velmira.Tests.Puzzle;
 
 public sealed class RankGaugeTests : IDisposable
 {
-    const int GaugeWidth = 400, GaugeEnd = 200, FaceWidth = 50, ScreenEnd = 320;
+    // The gauge is 400 units wide and ends to the right of the screen's center, which is at 0.
+    const int GaugeWidth = 400, GaugeEnd = 200, FaceWidth = 51, ScreenEnd = 320;
 
     static readonly MasterStage Stage = new()
     {
@@ -21,6 +22,7 @@ public sealed class RankGaugeTests : IDisposable
         gauge.CharaFace = CreateWidget("Face", FaceWidth, x: 0);
     }
 
+    /// <summary>From 0 for a full gauge to 1 for an empty one.</summary>
     float UnfilledPart => gauge.GaugeMask.Scale.X;
 
     float FaceX => gauge.CharaFace.Position.X;
@@ -69,6 +71,7 @@ public sealed class RankGaugeTests : IDisposable
     public void A_stage_without_ranks_leaves_the_gauge_unchanged()
     {
         gauge.SetClearScore(new MasterStage(), 5000);
+
         Assert.Equal(1, UnfilledPart);
         Assert.Equal(0, FaceX);
     }
@@ -76,6 +79,7 @@ public sealed class RankGaugeTests : IDisposable
     [Fact]
     public void The_gauge_can_fill_gradually()
     {
+        // Rank B fills half of the gauge.
         gauge.GaugeAnimation(Stage, Stage.rank_b_like_point, time: 1);
         Assert.Equal(1, UnfilledPart);
 

@@ -1,3 +1,6 @@
+using net;
+using Velmira.Server;
+
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>The puzzle scene without a window, after the clock has started.</summary>
@@ -11,6 +14,17 @@ sealed class RunningStage : IDisposable
         Host.RunUntil(() => Time != null && Time.IsRunningOutsideFever, 900);
     }
 
+    /// <summary>The skills and stage dramas in a stage from <see cref="CreateWithAllSkills"/>.</summary>
+    public static PazzleSkillData[] AllSkills
+    {
+        get
+        {
+            var master = WebMasterData.Instance.Master;
+            string[] ids = [.. master.masterSkill.Select(static row => row.id), .. master.masterDorama.Select(static row => row.id)];
+            return Array.ConvertAll(ids, static id => PazzleSkill.Instance.GetData(id)!);
+        }
+    }
+
     public TestHost Host { get; } = new();
 
     public PazzleTime Time => SceneObject.Find<PazzleTime>();
@@ -20,6 +34,15 @@ sealed class RunningStage : IDisposable
     public PazzleCharaDeck Deck => SceneObject.Find<PazzleCharaDeck>();
 
     public PazzleCutin Cutin => SceneObject.Find<PazzleCutin>();
+
+    /// <summary>Starts a stage in which all skills and stage dramas from the master data can be used.</summary>
+    public static RunningStage CreateWithAllSkills()
+    {
+        var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
+        var skills = tables.Read<MasterSkill>("masterSkill");
+        var dramas = tables.Read<MasterDorama>("masterDorama");
+        return new(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
+    }
 
     /// <summary>Waits until no cut-in is playing and the board has been refilled.</summary>
     public void WaitUntilSettled()

@@ -2,43 +2,47 @@ using BlockType = Velmira.PazzleBlock.BlockType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests the score and the coins. The scores for chains and notes are defined in the scene file.</summary>
+/// <summary>Tests the score and the coins.</summary>
 public sealed class ScoreTests
 {
     const BlockType Idol = BlockType.POP, Note = BlockType.BOMB, StageDrama = BlockType.MD;
 
     [Theory]
     [InlineData(Idol, 0, 0)]
-    [InlineData(Idol, 1, 100)]
-    [InlineData(Idol, 10, 3800)]
-    // Each piece after the tenth adds 900 points.
-    [InlineData(Idol, 12, 3800 + (2 * 900))]
+    [InlineData(Idol, 1, 10)]
+    [InlineData(Idol, 3, 40)]
+    // Each piece after the third adds the same score.
+    [InlineData(Idol, 5, 40 + (2 * 100))]
     [InlineData(Note, 2, 800)]
-    // The list ends at four notes, the maximum on the board.
-    [InlineData(Note, 6, 3000)]
+    [InlineData(Note, 6, 800)]
     [InlineData(StageDrama, 3, 0)]
     public void Longer_chains_score_more(BlockType type, int pieceCount, int expectedScore)
     {
         using var stage = new PuzzleStage();
+        stage.Score.EraseScoreList = [10, 20, 40];
+        stage.Score.EraseOverScore = 100;
+        stage.Score.EraseBombScoreList = [300, 800];
+
         Assert.Equal(expectedScore, stage.Score.GetScoreAdd(pieceCount, type, chara_type: 1));
     }
 
     [Fact]
-    public void Favored_colors_and_team_bonuses_raise_the_score()
+    public void Favored_charms_and_team_bonuses_raise_the_score()
     {
         const int BonusCharacter = 1, OtherCharacter = 2;
         using var stage = new PuzzleStage();
-        // The stage favors the second idol's color, which adds 50%. The other two slots are unused.
+        stage.Score.EraseScoreList = [1000];
+        // The stage favors the second idol's charm, which adds 50%. The other two slots are unused.
         var secondIdol = SceneObject.Find<PazzleData>().CharaData[1];
         PazzleData.Charm = [PazzleData.NoCharm, (int)secondIdol.Charm, PazzleData.NoCharm];
         PazzleData.CharmScoreRate = [9000, 1500, 9000];
         // The team adds another 10% for one character's pieces.
         PazzleData.FriendPiece = [new(BonusCharacter, 10)];
 
-        Assert.Equal(300 * 150 / 100, GetScoreForThreePieces(OtherCharacter));
-        Assert.Equal(450 * 110 / 100, GetScoreForThreePieces(BonusCharacter));
+        Assert.Equal(1500, GetScoreForOnePiece(OtherCharacter));
+        Assert.Equal(1500 + 150, GetScoreForOnePiece(BonusCharacter));
 
-        int GetScoreForThreePieces(int character) => stage.Score.GetScoreAdd(3, Idol, character);
+        int GetScoreForOnePiece(int character) => stage.Score.GetScoreAdd(1, Idol, character);
     }
 
     [Fact]
@@ -49,10 +53,11 @@ public sealed class ScoreTests
         var score = stage.Score;
         score.Reset();
 
-        // The methods return how much they have actually added.
         score.AddScore(MaxScore - 9);
-        Assert.Equal(9, score.AddScore(50));
         score.AddMoney(MaxCoins - 9);
+
+        // The methods return how much they have actually added.
+        Assert.Equal(9, score.AddScore(50));
         Assert.Equal(9, score.AddMoney(50));
         Assert.Equal(-MaxScore, score.AddScore(int.MinValue));
     }

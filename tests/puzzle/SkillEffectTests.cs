@@ -1,163 +1,174 @@
-using net;
-using Velmira.Server;
 using BlockType = Velmira.PazzleBlock.BlockType;
 using SkillType = Velmira.PazzleSkill.SkillType;
 
 namespace Velmira.Tests.Puzzle;
 
-public class SkillEffectTests
+/// <summary>Tests the effects of skills and stage dramas, including all that are in the master data.</summary>
+public sealed class SkillEffectTests : IDisposable
 {
-    const int Columns = 6;
-    const int Rows = 5;
+    const int Columns = 6, Rows = 5;
+
+    readonly RunningStage stage = RunningStage.CreateWithAllSkills();
+    readonly PazzleScore score = SceneObject.Find<PazzleScore>();
+    readonly PazzleTensionGauge tension = SceneObject.Find<PazzleTensionGauge>();
+    readonly PazzleBlockLot lottery = SceneObject.Find<PazzleBlockLot>();
+
+    /// <summary>How many times the current skill has reported the end of its effect.</summary>
+    int endCount;
+
+    PazzleBlockRoot Board => stage.Board;
+
+    public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void Every_skill_in_the_master_data_has_its_effect()
+    public void Every_skill_has_its_effect() => CheckEachSkill(skill =>
     {
-        var tables = new TableReader(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today);
-        var skills = tables.Read<MasterSkill>("masterSkill");
-        var dramas = tables.Read<MasterDorama>("masterDorama");
-        using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
+        int scoreBefore = score.Score;
+        UseSkill(skill);
+        int addedScore = score.Score - scoreBefore;
+        int noteCount = CountPieces(BlockType.BOMB);
 
-        var failures = new List<string>();
-        string[] ids = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
-        foreach (string id in ids)
+        if (!HasMainEffect(skill, addedScore, noteCount))
+            return $"{skill.Type} has no effect";
+        if (skill.TypeAdd == SkillType.MK_GET_SCORE && addedScore != skill.ParamAdd[0])
+            return "the additional score is missing";
+        if (skill.TypeAdd == SkillType.CHANGE_BOMB && noteCount != skill.ParamAdd[0])
+            return "the additional note is missing";
+        return "";
+    });
+
+    [Fact]
+    public void Every_skill_erases_its_area() => CheckEachSkill(skill =>
+    {
+        int erasedBefore = Board.ErasePieceCnt;
+        UseSkill(skill);
+        int noteCount = CountPieces(BlockType.BOMB);
+        stage.Host.RunFrames(2);
+
+        int erased = Board.ErasePieceCnt - erasedBefore;
+        int areaSize = GetAreaSize(skill);
+        // A note created by the same skill may be inside the area, but isn't erased.
+        bool isCorrect = erased == areaSize || erased == areaSize - noteCount;
+        return isCorrect ? "" : $"{erased} pieces were erased instead of {areaSize}";
+    });
+
+    [Fact]
+    public void Every_stage_drama_adds_its_presents_coins_or_characters_to_the_new_board() => CheckEachSkill(drama =>
+    {
+        UseSkill(drama);
+        stage.WaitUntilSettled();
+
+        int[] characters = GetCharacters(drama);
+        return drama.Type switch
         {
-            string error = FindError(stage, PazzleSkill.Instance.GetData(id)!);
-            if (error != "")
-                failures.Add($"{id}: {error}");
-        }
-
-        Assert.True(failures.Count == 0, string.Join('\n', failures));
-    }
+            SkillType.MK_PRESENT when CountPieces(BlockType.PRESENT) != drama.Param[0] => "the presents are missing",
+            SkillType.MK_GET_COIN when CountPieces(BlockType.PRESENT) != drama.Param[0] => "the coins are missing",
+            // The drama must change the whole board. Otherwise, it would leave pieces that match no others.
+            SkillType.MK_FILL when Board.MainBlock.Any(block => !characters.Contains(block.Data.CharaType)) => "other pieces are left",
+            _ => "",
+        };
+    });
 
     /// <param name="param">The added score, or the number of erased rows and columns.</param>
     [Theory]
     [InlineData(SkillType.MK_GET_SCORE, 3, SkillType.NONE)]
     [InlineData(SkillType.ERASE_CROSS, 3, SkillType.MK_GET_SCORE)]
     [InlineData(SkillType.ERASE_CROSS, 0, SkillType.MK_GET_SCORE)]
-    public void The_score_shown_includes_everything_a_skill_adds(SkillType type, int param, SkillType secondEffect)
+    public void The_score_shown_includes_everything_a_skill_adds(SkillType type, int param, SkillType additionalEffect)
     {
-        using var stage = new RunningStage();
-        var score = SceneObject.Find<PazzleScore>();
+        // Wait until the team's bonus has been added to the score.
         stage.Host.RunUntil(() => score.Score > 0);
         int scoreBefore = score.Score;
 
-        var skill = new PazzleSkillData { Type = type, Param = [param, param], TypeAdd = secondEffect, ParamAdd = [3000] };
-        PazzleSkill.Instance.UseSkill(skill, null);
-        stage.Host.RunUntil(() => !stage.Board.IsAutoErasePlay());
+        UseSkill(new PazzleSkillData { Type = type, Param = [param, param], TypeAdd = additionalEffect, ParamAdd = [3000] });
+        stage.Host.RunUntil(() => !Board.IsAutoErasePlay());
 
         Assert.Equal($"+{score.Score - scoreBefore}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
 
-    /// <summary>Uses a skill and checks its effect. Returns an error message, or "".</summary>
-    static string FindError(RunningStage stage, PazzleSkillData skill)
+    /// <summary>Checks all skills and stage dramas in the master data, each on a new board.</summary>
+    /// <param name="findError">Uses a skill. Returns an error message, or "" if it works.</param>
+    void CheckEachSkill(Func<PazzleSkillData, string> findError)
     {
-        var host = stage.Host;
-        var board = stage.Board;
-        var time = stage.Time;
-        var lottery = SceneObject.Find<PazzleBlockLot>();
-        var tension = SceneObject.Find<PazzleTensionGauge>();
-        var score = SceneObject.Find<PazzleScore>();
-        board.InitBlock(Columns, Rows, 50);
-        time.ChangeGameSec(60);
-        tension.SetGaugeValue(0);
-        host.RunFrames();
-        stage.WaitUntilSettled();
-
-        int scoreBefore = score.Score;
-        int tensionBefore = tension.m_value;
-        int erasedBefore = board.ErasePieceCnt;
-        int endCount = 0;
-        PazzleSkill.Instance.UseSkill(skill, () => endCount++);
-
-        // Their meaning depends on the type of the skill.
-        int param0 = skill.Param.ElementAtOrDefault(0);
-        int param1 = skill.Param.ElementAtOrDefault(1);
-        int[] characters = [.. skill.Param.Skip(1).Where(static id => id > 0)];
-        int noteCount = Count(BlockType.BOMB);
-
-        string error = FindImmediateError();
-        if (error != "")
-            return error;
-
-        host.RunFrames(2);
-        error = FindAreaError();
-        if (error != "")
-            return error;
-
-        stage.WaitUntilSettled();
-        if (board.IsFever())
-            host.RunUntil(() => !board.IsFever(), 900);
-        return FindRefillError();
-
-        string FindImmediateError()
+        var errors = new List<string>();
+        foreach (var skill in RunningStage.AllSkills)
         {
-            if (!HasMainEffect())
-                return $"{skill.Type} has no effect";
-            if (skill.TypeAdd == SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
-                return "the score is missing";
-            if (skill.TypeAdd == SkillType.CHANGE_BOMB && noteCount != skill.ParamAdd[0])
-                return "the note is missing";
-            return "";
+            Board.InitBlock(Columns, Rows, block_top_y: 50);
+            stage.Time.ChangeGameSec(60);
+            stage.Host.RunFrames();
+            stage.WaitUntilSettled();
+            tension.SetGaugeValue(0);
+
+            string error = findError(skill);
+            if (error != "")
+                errors.Add($"{skill.DataId}: {error}");
         }
 
-        bool HasMainEffect() => skill.Type switch
-        {
-            SkillType.TIME_STOP => time.IsStop() && LastsFor(param0),
-            SkillType.MK_TIME_STOP => time.IsStop(),
-            SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + param0,
-            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && LastsFor(param1),
-            SkillType.CHANGE_BOMB => noteCount == param0,
-            SkillType.PAIR => board.GetBlockEraseMin() == 2 && LastsFor(param0) && board.GetBlockEraseMin() == 3,
-            SkillType.GIRTH => endCount == 0,
-            SkillType.LOT_DESIGN => lottery.IsBusySub()
-                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(characters) && LastsFor(param0),
-            SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == param1) >= param0,
-            SkillType.RANDOM => skill.IdArray.Length > 0
-                && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
-            SkillType.MK_GET_SCORE => score.Score == scoreBefore + param0,
-            SkillType.MK_FEVER => board.IsFever(),
-            _ => true,
-        };
-
-        string FindAreaError()
-        {
-            int erased = board.ErasePieceCnt - erasedBefore;
-            int expected = GetAreaSize(skill.Type, param0, param1);
-            // A note created by the same skill may be inside the area, but isn't erased.
-            bool hasNoteInArea = noteCount > 0 && erased == expected - noteCount;
-            return erased == expected || hasNoteInArea ? "" : $"{erased} pieces were erased instead of {expected}";
-        }
-
-        string FindRefillError() => skill.Type switch
-        {
-            SkillType.MK_PRESENT when Count(BlockType.PRESENT) != param0 => "the presents are missing",
-            SkillType.MK_GET_COIN when Count(BlockType.PRESENT) != param0 => "the coins are missing",
-            // The drama must change the whole board. Otherwise, it would leave pieces that match no others.
-            SkillType.MK_FILL when board.MainBlock.Any(block => !characters.Contains(block.Data.CharaType)) => "other pieces are left",
-            _ => "",
-        };
-
-        int Count(BlockType type) => board.MainBlock.Count(block => block.Data.Type == type);
-
-        bool LastsFor(int seconds)
-        {
-            host.RunFrames(seconds * 60 - 3);
-            bool hasEndedEarly = endCount > 0;
-            host.RunFrames(6);
-            return !hasEndedEarly && endCount == 1;
-        }
+        NoErrors.In(errors);
     }
 
-    /// <summary>Returns the number of pieces that a skill erases. Stage dramas always erase the whole board.</summary>
-    static int GetAreaSize(SkillType type, int param0, int param1) => type switch
+    void UseSkill(PazzleSkillData skill)
     {
-        > (SkillType)PazzleSkill.PERSONAL_SKILL_TAIL => Columns * Rows,
-        SkillType.ERASE_RAND => param0,
-        SkillType.ERASE_SQUARE => param0 * param1,
-        SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => param0 * Columns,
-        SkillType.ERASE_LINE_Y => param0 * Rows,
-        SkillType.ERASE_CROSS => param0 * Columns + param1 * Rows - param0 * param1,
-        _ => 0,
-    };
+        endCount = 0;
+        PazzleSkill.Instance.UseSkill(skill, () => endCount++);
+    }
+
+    /// <summary>
+    /// Returns whether a skill has done what its type promises. Returns true for skills that only change the board,
+    /// because other tests check them.
+    /// </summary>
+    bool HasMainEffect(PazzleSkillData skill, int addedScore, int noteCount)
+    {
+        // The meaning of the parameters depends on the type. The first is usually a count or a duration.
+        int param0 = skill.Param.ElementAtOrDefault(0), param1 = skill.Param.ElementAtOrDefault(1);
+        return skill.Type switch
+        {
+            SkillType.TIME_STOP => stage.Time.IsStop() && LastsFor(param0),
+            SkillType.MK_TIME_STOP => stage.Time.IsStop(),
+            SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == param0,
+            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && LastsFor(param1),
+            SkillType.CHANGE_BOMB => noteCount == param0,
+            SkillType.PAIR => Board.GetBlockEraseMin() == 2 && LastsFor(param0) && Board.GetBlockEraseMin() == 3,
+            // The effect lasts until the player erases a chain.
+            SkillType.GIRTH => endCount == 0,
+            SkillType.LOT_DESIGN => lottery.IsBusySub()
+                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(GetCharacters(skill)) && LastsFor(param0),
+            SkillType.CHANGE_PIECE => Board.MainBlock.Count(block => block.Data.CharaType == param1) >= param0,
+            SkillType.RANDOM => skill.IdArray.Length > 0
+                && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
+            SkillType.MK_GET_SCORE => addedScore == param0,
+            SkillType.MK_FEVER => Board.IsFever(),
+            _ => true,
+        };
+    }
+
+    /// <summary>Returns whether the current skill ends after the given time, but not earlier.</summary>
+    bool LastsFor(int seconds)
+    {
+        stage.Host.RunFrames((seconds * 60) - 3);
+        bool hasEndedEarly = endCount > 0;
+        stage.Host.RunFrames(6);
+        return !hasEndedEarly && endCount == 1;
+    }
+
+    int CountPieces(BlockType type) => Board.MainBlock.Count(block => block.Data.Type == type);
+
+    /// <summary>Returns the characters whose pieces a skill creates. Unused parameters are 0.</summary>
+    static int[] GetCharacters(PazzleSkillData skill) => [.. skill.Param.Skip(1).Where(static id => id > 0)];
+
+    /// <summary>Returns the number of pieces that a skill erases. Stage dramas always erase the whole board.</summary>
+    static int GetAreaSize(PazzleSkillData skill)
+    {
+        int param0 = skill.Param.ElementAtOrDefault(0), param1 = skill.Param.ElementAtOrDefault(1);
+        return skill.Type switch
+        {
+            > (SkillType)PazzleSkill.PERSONAL_SKILL_TAIL => Columns * Rows,
+            SkillType.ERASE_RAND => param0,
+            SkillType.ERASE_SQUARE => param0 * param1,
+            SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => param0 * Columns,
+            SkillType.ERASE_LINE_Y => param0 * Rows,
+            SkillType.ERASE_CROSS => (param0 * Columns) + (param1 * Rows) - (param0 * param1),
+            _ => 0,
+        };
+    }
 }
