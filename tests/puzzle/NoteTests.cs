@@ -17,6 +17,22 @@ public sealed class NoteTests
         ......
         """;
 
+    const string OneChain = """
+        aaa...
+        ......
+        ......
+        ......
+        ......
+        """;
+
+    const string GroupOfFour = """
+        aab...
+        .a.a..
+        a....a
+        ......
+        ......
+        """;
+
     /// <summary>A path through all matching pieces in <see cref="TwoMatchingRows"/>.</summary>
     static readonly string[] LongestPath = ["a1", "b1", "c1", "d1", "e1", "f1", "f2", "e2", "d2", "c2", "b2", "a2"];
 
@@ -26,7 +42,7 @@ public sealed class NoteTests
     [InlineData(7, "piece_Silver_N1")]
     [InlineData(9, "piece_Gold_N1")]
     [InlineData(12, "piece_Rainbow_N1")]
-    public void The_last_piece_of_a_long_chain_becomes_a_note(int chainLength, string? expectedSprite)
+    public void The_last_piece_of_a_long_chain_becomes_a_note_ranked_by_length(int chainLength, string? expectedSprite)
     {
         using var stage = new PuzzleStage(TwoMatchingRows);
         var lastPiece = stage[LongestPath[chainLength - 1]];
@@ -54,69 +70,93 @@ public sealed class NoteTests
     [Fact]
     public void A_single_note_erases_the_four_pieces_next_to_it()
     {
-        const int NotePoints = 300, PiecePoints = 100;
-        using var stage = new PuzzleStage("""
-            .a....
-            .a....
-            aaa...
+        using var stage = CreateStageWithNote();
+        Assert.Equal("""
+            ++....
+            .+....
+            .+N...
             ......
             ......
-            """);
-        stage.Trace("b1 b2 a3 b3 c3");
-        stage.WaitUntilSettled();
-        int scoreBefore = stage.Score.Score;
+            """, stage.BoardText);
 
         stage.Tap("c3");
         stage.Host.RunUntil(() => !stage["c3"].IsActive);
-        string[] surroundingCells = ["b2", "c2", "d2", "b3", "d3", "b4", "c4", "d4"];
-        Assert.Equal(["c2", "b3", "d3", "c4"], surroundingCells.Where(cell => !stage[cell].IsActive));
 
-        stage.Host.RunUntil(() => !stage.Board.IsBombErase());
-        Assert.Equal(NotePoints + (4 * PiecePoints), stage.Score.Score - scoreBefore);
-        Assert.False(stage.Board.IsFever());
-        stage.WaitUntilSettled();
-        Assert.DoesNotContain('N', stage.BoardText);
+        Assert.Equal("""
+            ++....
+            .+ ...
+            .   ..
+            .. ...
+            ......
+            """, stage.BoardText);
     }
 
     [Fact]
-    public void Tapping_one_of_four_notes_starts_a_fever()
+    public void A_single_note_scores_for_itself_and_the_erased_pieces()
+    {
+        const int NotePoints = 300, PiecePoints = 100;
+        using var stage = CreateStageWithNote();
+        int scoreBefore = stage.Score.Score;
+
+        TapNoteAndWait(stage);
+
+        Assert.Equal(NotePoints + (4 * PiecePoints), stage.Score.Score - scoreBefore);
+    }
+
+    [Fact]
+    public void There_are_never_more_than_four_notes()
     {
         using var stage = new PuzzleStage();
-        // There are never more than four notes.
         stage.Board.ChangeBlockBomb(9, is_add_skill: false);
         Assert.Equal("NNNN", stage.SpecialPieces);
+    }
 
-        stage.Tap(stage.FindCell('N'));
-        stage.Host.RunUntil(stage.Board.IsFever);
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(3, false)]
+    [InlineData(4, true)]
+    public void Tapping_a_note_bursts_all_notes_and_starts_a_fever_if_there_were_four(int noteCount, bool startsFever)
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.ChangeBlockBomb(noteCount, is_add_skill: false);
+
+        TapNoteAndWait(stage);
 
         Assert.Equal("", stage.SpecialPieces);
+        Assert.Equal(startsFever, stage.Board.IsFever());
     }
 
     [Fact]
-    public void A_tap_in_a_fever_erases_a_group_and_scores_more_after_long_chains()
+    public void A_tap_in_a_fever_erases_a_whole_group()
     {
-        using var stage = new PuzzleStage(TwoMatchingRows);
-        // The first of the four notes comes from a chain with six more pieces than a note needs. Each adds 1%.
-        TraceChain(stage, length: 5 + 6);
-        stage.WaitUntilSettled();
-        stage.Board.ChangeBlockBomb(3, is_add_skill: false);
-        stage.Tap(stage.FindCell('N'));
-        stage.Host.RunUntil(stage.Board.IsFever);
-        stage.Host.RunUntil(static () => !SceneObject.Find<PazzleCutin>().IsPlay());
-        stage.WaitUntilSettled();
-        stage.SetBoard("""
-            aab...
-            .a.a..
-            a....a
-            ......
-            ......
-            """);
-        int scoreBefore = stage.Score.Score;
+        using var stage = new PuzzleStage();
+        stage.Board.StartFever(play_cutin: false);
+        stage.SetBoard(GroupOfFour);
 
         stage.Tap("b2");
 
         Assert.Equal("a1 a3 b1 b2", stage.ErasedCells);
-        Assert.Equal(4 * (100 + 6), stage.Score.Score - scoreBefore);
+    }
+
+    [Fact]
+    public void Notes_from_long_chains_raise_the_score_in_the_fever()
+    {
+        const int MinLengthForNote = 5, ExtraPieces = 6, PointsPerPiece = 100;
+        using var stage = new PuzzleStage(TwoMatchingRows);
+        TraceChain(stage, MinLengthForNote + ExtraPieces);
+        stage.WaitUntilSettled();
+        // Add the other three notes that a fever needs.
+        stage.Board.ChangeBlockBomb(3, is_add_skill: false);
+        TapNoteAndWait(stage);
+        stage.Host.RunUntil(static () => !SceneObject.Find<PazzleCutin>().IsPlay());
+        stage.WaitUntilSettled();
+        stage.SetBoard(GroupOfFour);
+        int scoreBefore = stage.Score.Score;
+
+        stage.Tap("b2");
+
+        // Each extra piece adds 1%.
+        Assert.Equal(4 * PointsPerPiece * (100 + ExtraPieces) / 100, stage.Score.Score - scoreBefore);
     }
 
     [Fact]
@@ -136,6 +176,7 @@ public sealed class NoteTests
     {
         using var stage = new PuzzleStage();
         var sound = kx_SystemSound.Instance;
+        // Let the music play for a while.
         stage.Host.RunFrames(120);
         float timeBefore = sound.Bgm.Time;
 
@@ -159,7 +200,7 @@ public sealed class NoteTests
             a.....
             """);
         stage.Tap("a3");
-        // The board accepts touches before the last new piece drops into the top row.
+        // The board accepts touches again before the last new piece drops into the top row.
         stage.Host.RunUntil(() => !stage.Board.IsTouchInvalid);
         Assert.False(stage["a1"].IsActive);
 
@@ -170,17 +211,19 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void A_new_board_ends_the_fever_and_its_music()
+    public void A_new_board_ends_the_fever_with_its_speed_music_and_background()
     {
         using var stage = new PuzzleStage();
+        var normalBackground = SceneObject.Find<PazzleCharaDeck>().RootBg;
         stage.Board.StartFever(play_cutin: false);
+        Assert.False(normalBackground.Active);
 
         stage.Board.InitBlock(block_x: 8, block_y: 9, block_top_y: 50);
 
         Assert.False(stage.Board.IsFever());
         Assert.Equal(1, PazzleBlockGravity.AccelRate);
         Assert.Equal("PAZ_NORMAL", kx_SystemSound.Instance.GetBgmNameCurrent());
-        Assert.True(SceneObject.Find<PazzleCharaDeck>().RootBg.Active);
+        Assert.True(normalBackground.Active);
     }
 
     [Fact]
@@ -207,6 +250,7 @@ public sealed class NoteTests
         stage.Tap(stage.FindCell('M'));
         Assert.Equal(1, SceneObject.Find<PazzleCharaDeck>().MakingCount);
 
+        // Even after the drama, no second piece appears.
         stage.Host.RunFrames(400);
         Assert.DoesNotContain('M', stage.BoardText);
         Assert.False(stage.Board.IsMdBornCheck());
@@ -235,27 +279,32 @@ public sealed class NoteTests
     }
 
     [Fact]
-    public void A_skill_lets_one_chain_also_erase_the_pieces_around_it()
+    public void A_skill_lets_a_chain_also_erase_the_pieces_around_it()
     {
-        using var stage = new PuzzleStage("""
-            aaa...
-            ......
-            ......
-            ......
-            bbb...
-            """);
+        using var stage = new PuzzleStage(OneChain);
+
+        stage.Board.SetGirthCnt(1, null);
+        stage.Trace("a1 b1 c1");
+
+        // The pieces around the chain also count for its note, which replaces the last piece.
+        Assert.Equal("a1 a2 b1 b2 c2 d1 d2", stage.ErasedCells);
+        Assert.Equal("N", stage.SpecialPieces);
+    }
+
+    [Fact]
+    public void A_skill_for_one_chain_does_not_affect_the_next()
+    {
+        using var stage = new PuzzleStage(OneChain);
         int endCount = 0;
 
         stage.Board.SetGirthCnt(1, () => endCount++);
         stage.Trace("a1 b1 c1");
-        // The pieces around the chain also count for its note, which replaces the last piece.
-        Assert.Equal("a1 a2 b1 b2 c2 d1 d2", stage.ErasedCells);
-        Assert.Equal("N", stage.SpecialPieces);
         Assert.Equal(1, endCount);
 
         stage.WaitUntilSettled();
-        stage.Trace("a5 b5 c5");
-        Assert.Equal(8 + 3, stage.Board.ErasePieceCnt);
+        stage.SetBoard(OneChain);
+        stage.Trace("a1 b1 c1");
+        Assert.Equal("a1 b1 c1", stage.ErasedCells);
     }
 
     [Fact]
@@ -279,12 +328,36 @@ public sealed class NoteTests
         using var stage = new PuzzleStage();
 
         stage.Board.PlayAutoErase(Pattern.ALL);
+        // The characters take turns. Unused parameters of the skill are 0.
         stage.Board.ChangeBlockChara([CharacterC, 0, CharacterE, 0], count: 5);
         stage.WaitUntilSettled();
 
         Assert.Equal("cccee", string.Concat(stage.BoardText.Where(char.IsLower).Order()));
     }
 
+    /// <summary>Creates a stage with a note in c3, which is the end of a chain of five.</summary>
+    static PuzzleStage CreateStageWithNote()
+    {
+        var stage = new PuzzleStage("""
+            .a....
+            .a....
+            aaa...
+            ......
+            ......
+            """);
+        stage.Trace("b1 b2 a3 b3 c3");
+        stage.WaitUntilSettled();
+        return stage;
+    }
+
+    /// <summary>Taps a note and waits until all notes have burst.</summary>
+    static void TapNoteAndWait(PuzzleStage stage)
+    {
+        stage.Tap(stage.FindCell('N'));
+        stage.Host.RunUntil(() => !stage.Board.IsBombErase());
+    }
+
+    /// <summary>Traces the first pieces of <see cref="LongestPath"/>.</summary>
     static void TraceChain(PuzzleStage stage, int length) => stage.Trace(string.Join(' ', LongestPath.Take(length)));
 
     static void WaitForEndOfFever(PuzzleStage stage) => stage.Host.RunUntil(() => !stage.Board.IsFever(), 900);

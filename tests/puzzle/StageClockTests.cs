@@ -14,6 +14,7 @@ public sealed class StageClockTests : IDisposable
         int endCount = 0;
         stage.Time.Init(3, () => endCount++);
 
+        // The number changes after a full second.
         stage.Host.RunFrames(59);
         Assert.Equal("3", ShownSeconds);
         stage.Host.RunFrames(3);
@@ -44,23 +45,34 @@ public sealed class StageClockTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_stops_the_clock_and_its_second_use_replaces_the_first()
+    public void A_skill_stops_the_clock_for_a_while()
     {
-        var endedUses = new List<string>();
         stage.Time.Init(3, null);
 
-        stage.Time.SetStopSec(1, () => endedUses.Add("first"));
-        stage.Time.SetStopSec(1, () => endedUses.Add("second"));
-        Assert.Equal(["first"], endedUses);
-
+        stage.Time.SetStopSec(1, null);
         stage.Host.RunFrames(59);
-        Assert.Equal(["first"], endedUses);
-        stage.Host.RunFrames(2);
-        Assert.Equal(["first", "second"], endedUses);
-        Assert.InRange(stage.Time.GameSec, 2.9f, 3);
+        Assert.Equal(3, stage.Time.GameSec);
+
+        stage.Host.RunFrames(60);
+        Assert.Equal(2, stage.Time.GameSec, 0.1f);
     }
 
-    /// <summary>The first supporter appears after fifteen seconds. None appears at the end.</summary>
+    [Fact]
+    public void Stopping_the_clock_again_replaces_the_first_stop()
+    {
+        var endedStops = new List<string>();
+
+        stage.Time.SetStopSec(1, () => endedStops.Add("first"));
+        stage.Time.SetStopSec(1, () => endedStops.Add("second"));
+        Assert.Equal(["first"], endedStops);
+
+        stage.Host.RunFrames(59);
+        Assert.Equal(["first"], endedStops);
+        stage.Host.RunFrames(2);
+        Assert.Equal(["first", "second"], endedStops);
+    }
+
+    /// <param name="expectedCount">None appears at the start or at the end.</param>
     [Theory]
     [InlineData(60, 3)]
     [InlineData(45, 2)]
@@ -74,6 +86,7 @@ public sealed class StageClockTests : IDisposable
 
         Assert.Equal(expectedCount, CountSupporters() - countBefore);
 
+        // Each supporter is logged.
         int CountSupporters() => stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop"));
     }
 }

@@ -8,59 +8,69 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Plays entire stages, from the fade-in to the screen after the result.</summary>
 public class StageFlowTests
 {
-    const string FirstStage = "stg_01_0001";
+    /// <summary>More than enough to clear the first stage.</summary>
+    const int HighScore = 10_000;
 
     static PazzleTime Time => SceneObject.Find<PazzleTime>();
 
     static PazzleBlockRoot Board => SceneObject.Find<PazzleBlockRoot>();
 
+    static PazzleScore Score => SceneObject.Find<PazzleScore>();
+
     [Fact]
     public void A_finished_stage_counts_once_and_saves_its_score()
     {
         using var game = new StageGame();
-        StartStage(game);
-        SceneObject.Find<PazzleScore>().AddScore(10_000);
+        StartPuzzle(game);
+        Score.AddScore(HighScore);
 
-        Time.ChangeGameSec(2);
-        int puzzleScore = TakeRewards(game, nextScene: "OpenPanel");
+        LetTimeRunOut();
+        WaitForResult(game);
+        int puzzleScore = Score.Score;
+        game.FinishResult("OpenPanel");
 
         Assert.Null(game.ServerState.Play);
         Assert.Equal(1, game.ServerState.Done[MissionCondition.StagesCleared]);
-        Assert.Equal(puzzleScore, GetSavedScore(game));
+        Assert.Equal(puzzleScore, game.GetSavedScore());
     }
 
     [Fact]
     public void Full_tension_starts_the_rhythm_game_which_adds_a_bonus()
     {
         using var game = new StageGame();
-        StartStage(game);
-        SceneObject.Find<PazzleScore>().AddScore(10_000);
-        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
+        StartPuzzle(game);
+        Score.AddScore(HighScore);
+        var tension = SceneObject.Find<PazzleTensionGauge>();
+        tension.SetGaugeValue(tension.MeterMax);
 
-        Time.ChangeGameSec(2);
+        LetTimeRunOut();
         game.Host.RunUntil(static () => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
         Assert.False(game.Host.Get("PazzleManager").IsShown, "The puzzle should be hidden.");
-        int puzzleScore = TakeRewards(game, nextScene: "OpenPanel");
+        WaitForResult(game);
+        int puzzleScore = Score.Score;
+        game.FinishResult("OpenPanel");
 
         Assert.Equal(1, game.ServerState.Done[MissionCondition.StagesCleared]);
-        Assert.True(GetSavedScore(game) > puzzleScore, "The rhythm game should add a bonus.");
+        Assert.True(game.GetSavedScore() > puzzleScore, "The rhythm game should add a bonus.");
     }
 
     [Fact]
     public void Skills_and_rainbow_notes_count_for_missions_once()
     {
+        const int RainbowNotes = 3;
         using var game = new StageGame();
-        StartStage(game);
+        StartPuzzle(game);
         PazzleSkill.Instance.UseSkill(PazzleSkill.SkillSlotNum.CHARA_0, null);
-        Board.BornBombRainbowCnt = 3;
+        Board.BornBombRainbowCnt = RainbowNotes;
 
-        Time.ChangeGameSec(1);
-        TakeRewards(game, nextScene: "StorySelect");
+        LetTimeRunOut();
+        WaitForResult(game);
+        game.FinishResult("StorySelect");
         Assert.Equal(1, game.ServerState.Done[MissionCondition.SkillsUsed]);
-        Assert.Equal(3, game.ServerState.Done[MissionCondition.RainbowNotes]);
+        Assert.Equal(RainbowNotes, game.ServerState.Done[MissionCondition.RainbowNotes]);
 
         // The next stage must not report them again.
-        StartStage(game);
+        StartPuzzle(game);
         Assert.Equal(0, PazzleSkill.Instance.UseSkillCnt);
         Assert.Equal(0, Board.BornBombRainbowCnt);
     }
@@ -75,6 +85,7 @@ public class StageFlowTests
         NullScene.MoveNextScene("TutorialPazzle");
         game.WaitForScene("TutorialPazzle");
 
+        // The player doesn't have to tap anything.
         game.WaitForScene("Game");
     }
 
@@ -85,40 +96,47 @@ public class StageFlowTests
     {
         using var game = new StageGame();
         var resourcesBefore = game.ServerState.Resource;
-        StartStage(game);
+        StartPuzzle(game);
 
-        game.Tap("ButtonPause");
-        game.Tap("ButtonRetire");
         if (isResponseLost)
             game.Proxy.Fault = new("story/puzzle_result", ReachesServer: true);
-        game.AnswerDialog("Yes");
+        GiveUp(game);
         if (isResponseLost)
             AnswerError(game, "Retry");
         game.WaitForScene("StorySelect");
 
         var stateAfter = game.ServerState;
         Assert.Null(stateAfter.Play);
-        Assert.Equal(resourcesBefore.stamina - StageGame.GetStage(FirstStage).stamina, stateAfter.Resource.stamina);
+        Assert.Equal(resourcesBefore.stamina - StageGame.GetStage().stamina, stateAfter.Resource.stamina);
         Assert.Equal(resourcesBefore.ageageCoin, stateAfter.Resource.ageageCoin);
         Assert.Equal(resourcesBefore.exp, stateAfter.Resource.exp);
         Assert.Equal(stateAfter.Resource.stamina, StartupGame.User.Resource.stamina);
     }
 
     [Fact]
+    public void A_player_who_decides_not_to_give_up_can_continue()
+    {
+        using var game = new StageGame();
+        StartPuzzle(game);
+
+        game.Tap("ButtonPause");
+        game.Tap("ButtonRetire");
+        game.AnswerDialog("No");
+        game.Tap("ButtonClose");
+
+        game.Host.RunUntil(static () => Time.IsRunningOutsideFever);
+    }
+
+    [Fact]
     public void After_giving_up_in_a_fever_the_next_stage_starts_normally()
     {
         using var game = new StageGame();
-        StartStage(game);
+        StartPuzzle(game);
         Board.StartFever(play_cutin: false);
-        game.Tap("ButtonPause");
-        game.Tap("ButtonRetire");
-        // The player can still change her mind.
-        game.AnswerDialog("No");
-        game.Tap("ButtonRetire");
-        game.AnswerDialog("Yes");
+        GiveUp(game);
         game.WaitForScene("StorySelect");
 
-        StartStage(game);
+        StartPuzzle(game);
 
         Assert.False(Board.IsFever());
         Assert.Equal(1, PazzleBlockGravity.AccelRate);
@@ -132,12 +150,12 @@ public class StageFlowTests
     public void Returning_to_the_title_after_a_failed_result_resets_the_stage_data()
     {
         using var game = new StageGame();
-        StartStage(game);
+        StartPuzzle(game);
         PazzleData.TutorialNum = 2;
         PazzleData.SpattackLuckRate[0] = 1.5f;
 
         game.Proxy.Fault = new("story/puzzle_result");
-        StageSteps.EndPuzzle(0);
+        StageSteps.EndPuzzle(score: 0);
         AnswerError(game, "GoTitle");
         game.WaitForScene("CoLogo");
 
@@ -147,25 +165,23 @@ public class StageFlowTests
     }
 
     /// <summary>Starts the first stage and waits until the player can touch the board.</summary>
-    static void StartStage(StageGame game)
+    static void StartPuzzle(StageGame game)
     {
-        game.OpenEntrance(FirstStage);
-        game.Tap("StartButton");
-        game.WaitForPuzzle();
+        game.StartStage();
         game.Host.RunUntil(static () => Time.IsRunningOutsideFever);
     }
 
-    /// <summary>Takes all rewards on the result screen and waits for the next scene. Returns the puzzle's score.</summary>
-    static int TakeRewards(StageGame game, string nextScene)
-    {
-        game.Host.RunUntil(static () => StageGame.Result.Root.IsShown, 6000);
-        int puzzleScore = SceneObject.Find<PazzleScore>().Score;
-        game.FinishResult(nextScene);
-        return puzzleScore;
-    }
+    /// <summary>Sets the clock to the last second.</summary>
+    static void LetTimeRunOut() => Time.ChangeGameSec(1);
 
-    static int GetSavedScore(StageGame game) =>
-        game.ServerState.Stories.Find(static story => story.storyId == FirstStage)!.highLikePoint;
+    static void WaitForResult(StageGame game) => game.Host.RunUntil(static () => StageGame.Result.Root.IsShown, 6000);
+
+    static void GiveUp(StageGame game)
+    {
+        game.Tap("ButtonPause");
+        game.Tap("ButtonRetire");
+        game.AnswerDialog("Yes");
+    }
 
     /// <summary>Waits for an error, restores the connection and chooses a button in the error dialog.</summary>
     static void AnswerError(StageGame game, string button)

@@ -6,25 +6,28 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Tests the panels and windows around the puzzle board.</summary>
 public class StagePanelTests
 {
+    // Widths of the rank gauges.
+    const int Full = 314, Half = Full / 2, Hidden = 0;
+
     /// <param name="expectedIcon">The icon of the current rank. There is none below rank C.</param>
-    /// <param name="expectedWidths">The widths of the gauges from no rank to rank S, or 0 for hidden ones.</param>
+    /// <param name="expectedWidths">The widths of the gauges from no rank to rank S.</param>
     [Theory]
-    [InlineData(0, null, new[] { 314, 314, 0, 0, 0 })]
-    [InlineData(1500, "rank_c", new[] { 0, 314 / 2, 314, 0, 0 })]
-    [InlineData(3000, "rank_b", new[] { 0, 0, 314 / 2, 314, 0 })]
-    [InlineData(9000, "rank_s", new[] { 0, 0, 0, 0, 314 })]
+    [InlineData(0, null, new[] { Full, Full, Hidden, Hidden, Hidden })]
+    [InlineData(1500, "rank_c", new[] { Hidden, Half, Full, Hidden, Hidden })]
+    [InlineData(3000, "rank_b", new[] { Hidden, Hidden, Half, Full, Hidden })]
+    [InlineData(9000, "rank_s", new[] { Hidden, Hidden, Hidden, Hidden, Full })]
     public void The_gauge_of_the_current_rank_shrinks_and_reveals_the_next_one(int score, string? expectedIcon, int[] expectedWidths)
     {
         using var host = new TestHost("PazzleGame");
         PazzleData.RankScore = [0, 1000, 2000, 4000, 8000];
         var panel = SceneObject.Find<PazzlePanelInfo>();
-        // The highest rank must disappear again.
+        // Start with the highest rank, which must disappear again.
         panel.SetRankGauge(9000);
 
         panel.SetRankGauge(score);
 
         Assert.Equal(expectedIcon, Array.Find(panel.RankIcon, static icon => icon.Active)?.Name);
-        Assert.Equal(expectedWidths, panel.RankGauge.Select(static gauge => gauge.Self.Active ? gauge.Width : 0));
+        Assert.Equal(expectedWidths, panel.RankGauge.Select(static gauge => gauge.Self.Active ? gauge.Width : Hidden));
     }
 
     [Fact]
@@ -76,6 +79,7 @@ public class StagePanelTests
         Assert.False(finish.Active);
         Assert.True(start.Active);
 
+        // The callback runs once, shortly after the end.
         stage.Host.RunUntil(() => !front.IsPlayAnim());
         stage.Host.RunFrames(5);
         Assert.False(start.Active);
@@ -120,6 +124,7 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var trails = SceneObject.Find<PazzleLocus>();
+
         Assert.False(trails.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, static () => Assert.Fail("The trail should not start.")));
         Assert.False(trails.IsPlay());
     }
@@ -146,14 +151,15 @@ public class StagePanelTests
         var tables = new net.ResponseMasterGetList { masterGameConfig = [new() { name = "pause_limit_release_time", value = setting }] };
         using var stage = new RunningStage(() => MasterTables.Load(tables));
         var pause = SceneObject.Find<PazzlePause>();
+
         stage.Host.Tap("ButtonPause");
         pause.PushClose();
         stage.Host.RunUntil(() => !pause.Root.Active);
 
-        int closedFrame = Clock.Frame;
+        int closingFrame = Clock.Frame;
         stage.Host.RunUntil(() => pause.PauseButton.Active, max: 601);
 
-        Assert.Equal(60 * expectedSeconds, Clock.Frame - closedFrame);
+        Assert.Equal(60 * expectedSeconds, Clock.Frame - closingFrame);
     }
 
     [Fact]
@@ -161,14 +167,17 @@ public class StagePanelTests
     {
         using var stage = new RunningStage();
         var host = stage.Host;
+        var score = SceneObject.Find<PazzleScore>();
+        int twoNotesScore = GetScoreForTwoNotes(), firstRankScore = score.RankScoreList[0];
         SceneObject.Find<PazzleManager>().OpenSetup();
         host.RunFrames();
 
-        // The fields contain the current values. Only the first one is deleted, so the others get another digit.
+        // Replace the minimum length of a chain.
         host.Tap("InputEraseMin");
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
         host.RunFrames();
         host.Type("InputEraseMin", "2");
+        // On the other pages, add a digit to the current values.
         host.Tap("RootSetup/next");
         host.Tap("RootSetup/next");
         host.Type("note_score_2", "5");
@@ -176,9 +185,10 @@ public class StagePanelTests
         host.Type("rank_score_1", "0");
         host.Tap("RootSetup/close");
 
-        var score = SceneObject.Find<PazzleScore>();
         Assert.Equal(2, stage.Board.BlockEraseMin);
-        Assert.Equal(8005, score.GetScoreAdd(erase_count: 2, PazzleBlock.BlockType.BOMB, chara_type: -1));
-        Assert.Equal(100_000, score.RankScoreList[0]);
+        Assert.Equal((10 * twoNotesScore) + 5, GetScoreForTwoNotes());
+        Assert.Equal(10 * firstRankScore, score.RankScoreList[0]);
+
+        int GetScoreForTwoNotes() => score.GetScoreAdd(erase_count: 2, PazzleBlock.BlockType.BOMB, chara_type: -1);
     }
 }

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests the stage settings that come from the master data and the team.</summary>
+/// <summary>Tests the settings of a stage, which depend on the master data and on the player's team.</summary>
 public sealed class StageSettingTests : IDisposable
 {
     const string Stage = "stg_01_0001", OtherStage = "stg_01_0002";
@@ -24,6 +24,7 @@ public sealed class StageSettingTests : IDisposable
         Assert.Equal([3, 5], PazzleData.PieceArray);
         Assert.Equal([0, 1, 2, 3, 4], PazzleData.RankScore);
         Assert.Equal(7, RhythmMain.MusicIdx);
+        // "Get 15000 likes"
         Assert.Equal("15000いいね♥をゲット", PazzleData.StageClear);
     }
 
@@ -50,7 +51,9 @@ public sealed class StageSettingTests : IDisposable
     public void A_new_stage_resets_the_progress_from_the_previous_one()
     {
         PazzleData.StoryState = StoryState.Cleared;
+
         PazzleData.SetupMasterStage(new MasterStage());
+
         Assert.Equal(0, PazzleData.StoryState);
     }
 

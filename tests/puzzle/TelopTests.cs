@@ -11,6 +11,7 @@ public class TelopTests
 
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
 
+    /// <param name="rarity">From 1 for N to 6 for W.</param>
     [Theory]
     [InlineData(ItemKind.Item, 1, ItemType.PRESENT_N)]
     [InlineData(ItemKind.Card, 6, ItemType.PRESENT_W)]
@@ -32,11 +33,9 @@ public class TelopTests
     {
         using var stage = CreateStageWithSupporters(Reward(rarity: 3), null!);
 
+        // "You received a present from …!"
         Assert.Equal(("あかりさんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), ShowSupporter(0));
         Assert.Equal(("みどりさんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), ShowSupporter(1));
-        // There is no third supporter.
-        Telop.PlayFriendTelop(2);
-        Assert.False(Telop.RootFriend.Active);
 
         (string Message, ItemType Present, int RewardIndex) ShowSupporter(int supporter)
         {
@@ -50,6 +49,14 @@ public class TelopTests
             stage.Host.RunUntil(() => !Telop.RootFriend.Active);
             return (Telop.LabelFriendMsg.Text, box.ItemType, box.ItemNum);
         }
+    }
+
+    [Fact]
+    public void No_banner_appears_for_a_supporter_who_does_not_exist()
+    {
+        using var stage = CreateStageWithSupporters(Reward(rarity: 3), Reward(rarity: 3));
+        Telop.PlayFriendTelop(2);
+        Assert.False(Telop.RootFriend.Active);
     }
 
     [Fact]
@@ -72,10 +79,11 @@ public class TelopTests
         using var stage = CreateStageWithSupporters(Reward(rarity: 3), Reward(rarity: 3));
         Assert.True(Telop.PlayFriendTelopBySoundCollection(0));
         stage.Host.RunFrames(FramesUntilShown);
-        Assert.False(Telop.PlayFriendTelopBySoundCollection(1));
+        Assert.False(Telop.PlayFriendTelopBySoundCollection(1), "The banner still contains a present.");
 
         Assert.NotNull(Telop.TakePresentBox());
 
+        // Without a next banner, it would stay for more than two seconds.
         stage.Host.RunUntil(static () => Telop.PlayFriendTelopBySoundCollection(1), max: 20);
     }
 
@@ -105,8 +113,8 @@ public class TelopTests
     [Fact]
     public void Failure_items_are_drawn_by_weight_until_the_score_is_high_enough()
     {
-        using var stage = new RunningStage();
         const int NoItem = -1, MaxScore = 10_000;
+        using var stage = new RunningStage();
         // The weights are chances in thousandths: 10% for item 1 and 20% for item 3.
         SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = MaxScore, ItemWeight = [0, 100, 0, 200, 0] }];
 
@@ -125,8 +133,7 @@ public class TelopTests
     public void No_banner_appears_without_event_items()
     {
         using var stage = new RunningStage();
-        // The stage's clock calls these methods, so an exception in them would stop the clock.
-        Assert.False(Telop.PlayFriendTelopByCollection(0, 3500));
+        Assert.False(Telop.PlayFriendTelopByCollection(0, score: 3500));
         Assert.False(Telop.PlayFriendTelopByGather(0));
         Assert.False(Telop.RootFriend.Active);
     }

@@ -36,7 +36,7 @@ public sealed class TraceTests
 
     [Theory]
     [InlineData("a1 b1", "", "a chain needs at least three pieces")]
-    [InlineData("a1 b1 a2", "a1 a2 b1", "")]
+    [InlineData("a1 b1 a2", "a1 a2 b1", "three pieces are enough")]
     [InlineData("a1 b1 c1 c2 a2", "a1 a2 b1", "other idols are skipped")]
     [InlineData("a1 b1 a2 a3 b3 c4", "a1 a2 a3 b1 b3", "the last piece of a long chain becomes a note")]
     [InlineData("a1 b1 a2 a3 a2", "a1 a2 b1", "going back one step removes the last piece")]
@@ -162,26 +162,35 @@ public sealed class TraceTests
     public void A_touch_held_while_a_skill_erases_pieces_traces_the_new_ones()
     {
         using var stage = new PuzzleStage(ColumnOfFive);
-
+        // Erase the last three rows.
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 2, 3);
-        stage.Hold("b1");
 
-        AssertTouchTracesNewPieces(stage);
+        stage.Hold("b1");
+        WaitForRefill(stage);
+        stage.Move("a1");
+        stage.Move("a2");
+
+        Assert.True(stage["b1"].Trace, stage.BoardText);
+        Assert.True(stage["a2"].Trace, stage.BoardText);
     }
 
     [Fact]
     public void A_touch_held_while_a_note_bursts_traces_the_new_pieces()
     {
         using var stage = new PuzzleStage(ColumnOfFive);
+        // The last piece becomes a note.
         stage.Trace("a1 a2 a3 a4 a5");
         stage.WaitUntilSettled();
-
-        // The last piece has become a note.
         stage.Tap("a5");
+
         stage.Hold("b1");
         stage.Host.RunUntil(() => !stage.Board.IsBombErase());
+        WaitForRefill(stage);
+        stage.Move("a1");
+        stage.Move("a2");
 
-        AssertTouchTracesNewPieces(stage);
+        Assert.True(stage["b1"].Trace, stage.BoardText);
+        Assert.True(stage["a2"].Trace, stage.BoardText);
     }
 
     [Fact]
@@ -328,15 +337,8 @@ public sealed class TraceTests
         stage.Host.RunUntil(static () => !kx_u.GetPause(), 10);
     }
 
-    /// <summary>Waits for the refill, then moves the touch from b1 across two other new pieces.</summary>
-    static void AssertTouchTracesNewPieces(PuzzleStage stage)
-    {
-        stage.Host.RunFrames(60);
-        stage.Move("a1");
-        stage.Move("a2");
-        Assert.True(stage["b1"].Trace, stage.BoardText);
-        Assert.True(stage["a2"].Trace, stage.BoardText);
-    }
+    /// <summary>Waits until new pieces have dropped and can be touched.</summary>
+    static void WaitForRefill(PuzzleStage stage) => stage.Host.RunFrames(60);
 
     static Vector2 GetMiddle(string cell, string otherCell) =>
         (PuzzleStage.GetCellCenter(cell) + PuzzleStage.GetCellCenter(otherCell)) / 2;
