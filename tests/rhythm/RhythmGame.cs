@@ -5,7 +5,9 @@ namespace Velmira.Tests.Rhythm;
 /// <summary>Runs the rhythm game with songs from a local content server.</summary>
 sealed class RhythmGame : IDisposable
 {
-    static readonly string[] Bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
+    const string ChartBundle = "RhythmScore";
+
+    static readonly string[] Bundles = [ChartBundle, "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
 
     readonly ContentServer content;
 
@@ -13,13 +15,16 @@ sealed class RhythmGame : IDisposable
     public RhythmGame(int song, Action<Dictionary<string, string>>? changeCharts = null)
     {
         Host = new("TestSystem");
+
+        // Provide the game's own bundles, but with the edited charts.
         content = new();
         content.AddBundles(["AssetBundleVersion", .. Bundles]);
         foreach (string bundle in Bundles)
-            content.Files[bundle + ".assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, $"Bundles/{bundle}.assetBundle"));
+            content.Files[$"{bundle}.assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, $"Bundles/{bundle}.assetBundle"));
         var charts = ReadCharts();
         changeCharts?.Invoke(charts);
-        content.Files["RhythmScore.assetBundle"] = ContentServer.Zip([.. charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value))]);
+        content.Files[$"{ChartBundle}.assetBundle"] = CreateBundle(charts);
+
         ContentServer.Download(Host, Bundles);
         RhythmMain.MusicIdx = song;
     }
@@ -47,14 +52,17 @@ sealed class RhythmGame : IDisposable
         Sound = SceneObject.Find<RhythmSound>();
     }
 
-    /// <summary>Taps when the song reaches this time, in seconds.</summary>
+    /// <summary>Taps the center of the screen when the song reaches this time, in seconds.</summary>
     public void TapAt(float time)
     {
         const float Tolerance = 0.0005f;
         while (Time + Clock.FrameLength < time - Tolerance)
             Host.RunFrames();
-        Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        Tap();
     }
+
+    /// <summary>Taps the center of the screen. This takes two frames.</summary>
+    public void Tap() => Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
 
     public void PlayToEnd() => Host.RunUntil(() => Main.ProcCnt == RhythmMain.State.Done, 6000);
 
@@ -64,9 +72,16 @@ sealed class RhythmGame : IDisposable
         content.Dispose();
     }
 
+    /// <summary>Returns the charts of all songs by name.</summary>
     static Dictionary<string, string> ReadCharts()
     {
-        var bundle = BuiltContent.Open("RhythmScore");
+        var bundle = BuiltContent.Open(ChartBundle);
         return bundle.Names.ToDictionary(static name => name, name => bundle.Load<TextAsset>(name).Text);
+    }
+
+    static byte[] CreateBundle(Dictionary<string, string> charts)
+    {
+        var files = charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value));
+        return ContentServer.Zip([.. files]);
     }
 }

@@ -5,8 +5,10 @@ namespace Velmira.Tests.Rhythm;
 
 public class RhythmTests
 {
-    // The charts of song 1.
+    // The charts of song 1: its notes, their times, and the start of the notes.
     const string Notes = "fn_rhythm_game01_00_btn", Sequence = "fn_rhythm_game01_00_seq", Actions = "action_data01";
+
+    const int MissingSong = 99;
 
     // Points for a normal note without a combo bonus.
     const int BigHit = 100, MediumHit = 50, SmallHit = 10;
@@ -20,11 +22,12 @@ public class RhythmTests
     [InlineData(3)]
     public void Tapping_every_note_on_time_is_perfect(int song)
     {
-        const int LuckyStarScore = 20, BigHitRate = 2;
+        const int LuckyStarScore = 20, BigHitRate = 2, PerfectSongBonus = 3000;
         using var game = new RhythmGame(song);
         game.Start();
 
         int score = 0, combo = 0;
+        // Notes without a score can't be hit.
         foreach (var note in game.Notes.Where(static note => note.Score != 0))
         {
             game.TapAt(note.StillTime);
@@ -38,9 +41,8 @@ public class RhythmTests
         }
 
         game.PlayToEnd();
-        Assert.True(game.Part.FinishBonusPerfect);
-        const int PerfectSongBonus = 3000;
         score += PerfectSongBonus;
+        Assert.True(game.Part.FinishBonusPerfect);
         Assert.Equal(score, game.Part.GetScore());
         Assert.Equal($"{score:N0}", game.Host.Text("ScoreText"));
         Assert.Contains("SE_IN_RTM_FINISH", game.Host.PlayedClips);
@@ -76,6 +78,7 @@ public class RhythmTests
         Assert.Equal(points, game.Part.GetScore());
         Assert.Equal(points > 0 ? 1 : 0, game.Part.GetComb());
 
+        // The tap doesn't affect the next note.
         game.TapAt(game.Notes[1].StillTime);
         Assert.Equal(points + BigHit, game.Part.GetScore());
     }
@@ -100,7 +103,7 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
 
-        // Skip the first note and hit all others.
+        // Skip the first note. All others are hit, most of them automatically.
         game.TapAt(game.Notes[1].StillTime);
         game.Part.AutoEnable = true;
         game.PlayToEnd();
@@ -141,13 +144,15 @@ public class RhythmTests
         // In this frame, the song skips past the note, so the tap is late.
         game.Host.Step(0.3f);
         Input.Enqueue(new InputEvent(InputKind.Release));
+        Assert.Equal(1, game.Part.JudgeCnt);
         Assert.Equal(1, game.Part.GetComb());
         Assert.Equal(SmallHit, game.Part.GetScore());
 
+        // The next note is judged as usual.
         game.TapAt(game.Notes[1].StillTime);
+        Assert.Equal(2, game.Part.JudgeCnt);
         Assert.Equal(2, game.Part.GetComb());
         Assert.Equal(SmallHit + BigHit, game.Part.GetScore());
-        Assert.Equal(2, game.Part.JudgeCnt);
     }
 
     [Theory]
@@ -161,7 +166,7 @@ public class RhythmTests
 
         while (game.Main.ProcCnt != RhythmMain.State.Done)
         {
-            game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+            game.Tap();
             game.Host.RunFrames(framesPerTap - TapFrames);
         }
 
@@ -203,41 +208,35 @@ public class RhythmTests
         Assert.InRange(skippedPeak, 0, 0.15f * samples.Max(Math.Abs));
     }
 
-    [Theory]
-    [InlineData("a song that is missing")]
-    [InlineData("a chart that is missing")]
-    [InlineData("a chart without notes")]
-    [InlineData("notes without a time")]
-    public void A_song_that_cannot_be_played_ends_immediately(string problem)
+    [Fact]
+    public void A_song_without_music_ends_immediately() => AssertSongEndsImmediately(MissingSong, static charts =>
     {
-        const int MissingSong = 99;
-        using var game = new RhythmGame(problem == "a song that is missing" ? MissingSong : 1, charts =>
-        {
-            if (problem == "a chart that is missing")
-                charts.Remove(Notes);
-            else if (problem == "a chart without notes")
-                charts[Notes] = charts[Notes].Split('\n')[0] + "\n";
-            else if (problem == "notes without a time")
-                charts.Remove(Sequence);
+        // Give the missing song the charts of song 1, so that only its music is missing.
+        string[] chartsOfSong1 = [.. charts.Keys.Where(static name => name.Contains("01"))];
+        foreach (string name in chartsOfSong1)
+            charts[name.Replace("01", $"{MissingSong}")] = charts[name];
+    });
 
-            // Give the missing song the charts of song 1, so that only its music is missing.
-            foreach (string name in charts.Keys.Where(static name => name.Contains("01")).ToArray())
-                charts[name.Replace("01", $"{MissingSong}")] = charts[name];
-        });
+    [Fact]
+    public void A_song_without_a_chart_ends_immediately() =>
+        AssertSongEndsImmediately(song: 1, static charts => charts.Remove(Notes));
 
-        game.Start();
+    [Fact]
+    public void A_song_without_notes_ends_immediately() => AssertSongEndsImmediately(song: 1, static charts =>
+    {
+        string header = charts[Notes].Split('\n')[0];
+        charts[Notes] = header + "\n";
+    });
 
-        game.Host.RunUntil(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
-        Assert.Equal(0, game.Part.GetScore());
-        Assert.False(game.Part.FinishBonusPerfect);
-    }
+    [Fact]
+    public void A_song_whose_notes_have_no_time_ends_immediately() =>
+        AssertSongEndsImmediately(song: 1, static charts => charts.Remove(Sequence));
 
     [Fact]
     public void A_missing_song_is_skipped_after_a_stage()
     {
-        const string MissingSong = "99";
         using var game = new StageGame();
-        StageGame.GetStage().bgm_path = MissingSong;
+        StageGame.GetStage().bgm_path = $"{MissingSong}";
         game.OpenEntrance();
 
         game.PlayUntilSong();
@@ -252,8 +251,9 @@ public class RhythmTests
     public void Notes_after_the_end_of_the_song_are_missed()
     {
         const float SongSeconds = 75;
-        // Start the notes in frame 1200 instead of 3, so that the last ones are after the end of the song.
-        using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("3,SETUP_SCENE", "1200,SETUP_SCENE"));
+        // Start the notes after 20 seconds, so that the last ones are after the end of the song.
+        using var game = new RhythmGame(1, static charts =>
+            charts[Actions] = $"frame,action,scene\n{20 * 60},SETUP_SCENE,FINAL\n");
         game.Start();
         Assert.True(game.Notes[^1].StillTime > SongSeconds);
 
@@ -270,13 +270,13 @@ public class RhythmTests
     [Fact]
     public void Nothing_is_allocated_between_hits()
     {
+        const int FrameCount = 600;
         using var game = new RhythmGame(1);
         game.Start();
         game.Part.AutoEnable = true;
-        const float WarmUpSeconds = 45;
-        game.Host.RunUntil(() => game.Time > WarmUpSeconds, 3000);
+        // By then, everything has been used at least once.
+        game.Host.RunUntil(() => game.Time > 45, 3000);
 
-        const int FrameCount = 600;
         int framesWithoutAllocation = 0;
         for (int frame = 0; frame < FrameCount; frame++)
         {
@@ -291,29 +291,38 @@ public class RhythmTests
     }
 
     [Fact]
-    public void A_move_starts_where_the_last_one_was_interrupted_or_should_have_ended()
+    public void An_idols_move_continues_where_the_last_one_was_interrupted()
     {
+        const float Distance = 100;
         using var game = new RhythmGame(1);
-        game.Start();
-        var dance = SceneObject.Find<RhythmCharaAnim>();
-        dance.IntroAnimes[0].Clear();
-        var idol = dance.Charas[0];
+        var idol = StartWithIdolStandingStill(game);
         float start = idol.Position.X;
 
-        Move(100, from: 0, to: 1);
+        MoveFirstIdol(Distance, from: 0, to: 1);
         game.Host.RunFrames(12);
         float interruptedAt = idol.Position.X;
         Assert.InRange(interruptedAt, start + 10, start + 90);
 
-        Move(100, from: 0.2f, to: 0.7f);
-        // Start the next move one frame too early.
-        game.Host.RunFrames(29);
-        Move(-100, from: 0.7f, to: 1.2f);
+        MoveFirstIdol(Distance, from: 0.2f, to: 0.7f);
         game.Host.RunFrames(31);
-        Assert.Equal(interruptedAt, idol.Position.X, 0.01f);
+        Assert.Equal(interruptedAt + Distance, idol.Position.X, 0.01f);
+    }
 
-        void Move(float distance, float from, float to) =>
-            dance.StartTween(0, new() { Pos = new(distance, 0, 0), ExecTime = from, PosTime = to - from });
+    [Fact]
+    public void An_idols_move_starts_where_the_last_one_should_have_ended()
+    {
+        const float Distance = 100;
+        using var game = new RhythmGame(1);
+        var idol = StartWithIdolStandingStill(game);
+        float start = idol.Position.X;
+
+        MoveFirstIdol(Distance, from: 0, to: 0.5f);
+        // The next move starts one frame before the first one has ended.
+        game.Host.RunFrames(29);
+        MoveFirstIdol(-Distance, from: 0.5f, to: 1);
+        game.Host.RunFrames(31);
+
+        Assert.Equal(start, idol.Position.X, 0.01f);
     }
 
     [Fact]
@@ -325,9 +334,37 @@ public class RhythmTests
         var message = SceneObject.Find<RhythmMessage>();
         message.IineTextYRange = [Top, Bottom];
 
-        for (int i = 0; i < 6; i++)
+        for (int i = 0; i < message.IineTextCnt; i++)
             message.DspIineText(RhythmPart.SuccessT.BIG);
 
         Assert.All(message.IineText[(int)RhythmPart.SuccessT.BIG], static text => Assert.InRange(text.TweenPos.To.Y, Bottom, Top));
+    }
+
+    static void AssertSongEndsImmediately(int song, Action<Dictionary<string, string>> changeCharts)
+    {
+        using var game = new RhythmGame(song, changeCharts);
+
+        game.Start();
+
+        game.Host.RunUntil(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
+        Assert.Equal(0, game.Part.GetScore());
+        Assert.False(game.Part.FinishBonusPerfect);
+    }
+
+    /// <summary>Starts the song without its intro, in which the idols would move. Returns the first idol.</summary>
+    static SceneObject StartWithIdolStandingStill(RhythmGame game)
+    {
+        game.Start();
+        var dance = SceneObject.Find<RhythmCharaAnim>();
+        dance.IntroAnimes[0].Clear();
+        return dance.Charas[0];
+    }
+
+    /// <param name="from">Start in seconds.</param>
+    /// <param name="to">End in seconds.</param>
+    static void MoveFirstIdol(float distance, float from, float to)
+    {
+        var move = new RhythmCharaAnim.AnimeT { Pos = new(distance, 0, 0), ExecTime = from, PosTime = to - from };
+        SceneObject.Find<RhythmCharaAnim>().StartTween(0, move);
     }
 }
