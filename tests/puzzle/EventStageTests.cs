@@ -23,6 +23,7 @@ public sealed class EventStageTests : IDisposable
     public void A_stage_only_uses_the_rules_of_its_own_event(int eventKind)
     {
         var stage = CreateStage(CreateTables(eventKind));
+
         Assert.Equal(eventKind == EventKind.Songs, stage.IsSoundCollection);
         Assert.Equal(eventKind == EventKind.ScoreAttack, stage.HighScoreGatherEvent.Active);
         Assert.Equal(eventKind == EventKind.Ornaments, stage.IsCollection);
@@ -57,7 +58,10 @@ public sealed class EventStageTests : IDisposable
     {
         var tables = CreateTables(EventKind.Songs);
         tables.masterStage[0].gift1_id = songId;
-        Assert.False(CreateStage(tables).IsSoundCollection);
+
+        var stage = CreateStage(tables);
+
+        Assert.False(stage.IsSoundCollection);
     }
 
     [Fact]

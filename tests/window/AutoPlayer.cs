@@ -17,7 +17,8 @@ sealed class AutoPlayer : Component
 
     protected override void OnFrame()
     {
-        if (Scenes.Active != "Game" || SceneObject.Find<PazzleTime>() == null)
+        bool isInStage = Scenes.Active == "Game" && SceneObject.Find<PazzleTime>() != null;
+        if (!isInStage)
         {
             steps = null;
             return;
@@ -35,16 +36,17 @@ sealed class AutoPlayer : Component
 
         // If a song follows, tap once for each of its notes.
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })
-            yield return 0;
+            yield return StagePlayer.NextFrame;
 
         var part = SceneObject.Find<RhythmPart>();
         var sound = SceneObject.Find<RhythmSound>();
         foreach (var note in part.Buttons[(int)RhythmPart.SceneT.FINAL])
         {
             while (sound.GetPlayTimeBgm(0) < note.StillTime - Clock.FrameLength)
-                yield return 0;
+                yield return StagePlayer.NextFrame;
+
             TouchCenter(InputKind.Press);
-            yield return 0;
+            yield return StagePlayer.NextFrame;
             TouchCenter(InputKind.Release);
         }
     }
