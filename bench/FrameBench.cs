@@ -10,7 +10,7 @@ namespace Velmira.Bench;
 
 /// <summary>
 /// Measures how much longer a complete engine frame takes than a plain sprite batch that draws the same images and
-/// texts at the same positions.
+/// text at the same positions.
 /// </summary>
 sealed class FrameBench : Game
 {
@@ -57,7 +57,9 @@ sealed class FrameBench : Game
     {
         painter = new Painter(GraphicsDevice);
         batch = new SpriteBatch(GraphicsDevice);
-        fonts.AddFont(ContentFolder.Read(ContentFolder.GetFiles("Fonts").OrderBy(static f => f.Key).First().Value));
+
+        string fontFile = ContentFolder.GetFiles("Fonts").OrderBy(static file => file.Key).First().Value;
+        fonts.AddFont(ContentFolder.Read(fontFile));
         // FontStashSharp's font size is the distance from the descender to the ascender, not the size of an em.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);
@@ -81,8 +83,8 @@ sealed class FrameBench : Game
             DrawBareFrame();
         }
 
-        Action engineFrame = DrawEngineFrame;
-        Action bareFrame = DrawBareFrame;
+        // Create the delegates only once, so that the loop doesn't allocate memory.
+        Action engineFrame = DrawEngineFrame, bareFrame = DrawBareFrame;
         allocatedBytes = 0;
 
         for (int i = 0; i < MeasuredFrames; i++)
@@ -193,9 +195,16 @@ sealed class FrameBench : Game
     static Microsoft.Xna.Framework.Vector2 ToScreen(Vector2 position) =>
         new(position.X + Screen.Width / 2f, Screen.Height / 2f - position.Y);
 
-    static Vector2 GetSpritePosition(int i, int frame) => new(
-        i * 37 % 560 - 280 + 30 * MathF.Sin((i + frame) * 0.05f), i * 91 % 1040 - 520 + 30 * MathF.Cos((i + frame) * 0.05f));
+    /// <summary>Spreads the sprites across the screen. Each one moves in a small circle.</summary>
+    static Vector2 GetSpritePosition(int i, int frame)
+    {
+        const int Width = 560, Height = 1040, CircleRadius = 30;
+        var center = new Vector2((i * 37 % Width) - (Width / 2), (i * 91 % Height) - (Height / 2));
+        float angle = (i + frame) * 0.05f;
+        return center + (CircleRadius * new Vector2(MathF.Sin(angle), MathF.Cos(angle)));
+    }
 
+    /// <summary>Arranges the text in three columns.</summary>
     static Vector2 GetTextPosition(int i) => new(i % 3 * 200 - 200, i / 3 * 50 - 475);
 
     sealed class Mover : Component

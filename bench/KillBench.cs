@@ -48,12 +48,14 @@ static class KillBench
 
         for (int kill = 1; kill <= killCount; kill++)
         {
+            // Return to where the player was, then continue with the script.
             (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
             using var game = new GameRun(save, [.. resumeSteps, .. ScriptSteps[nextStep..]]);
 
             bool isKilledDuringStartup = random.Next(6) == 0;
             if (!isKilledDuringStartup && resumeSteps.Length > 0)
             {
+                // The last kill must not have lost or repeated anything.
                 game.WaitUntil(() => game.CompletedSteps >= resumeSteps.Length);
                 new PlayerSnapshot(save).AssertSameAs(before);
             }
@@ -92,6 +94,7 @@ static class KillBench
             return ([], 0);
         if (player.Cards.Count == 0)
             return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(ScriptSteps, "scene TutorialCharaSelect"));
+
         if (!HasFinishedTutorial(player))
         {
             int clearedStages = player.Profile.stepId;
@@ -159,6 +162,7 @@ static class KillBench
     /// </summary>
     static PlayerSnapshot PreparePlayer(string save)
     {
+        // Without this, the shop would ask for the player's age.
         Files.UseFolder(save);
         UserPrefs.Instance.Load();
         UserPrefs.Instance.User.AgeRegisterDone = 1;

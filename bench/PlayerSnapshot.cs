@@ -45,8 +45,10 @@ sealed class PlayerSnapshot
         {
             string file = GetDatabasePath(save), copy = Path.Combine(folder, "players.db");
             foreach (string suffix in (string[])["", "-wal"])
+            {
                 if (File.Exists(file + suffix))
                     File.Copy(file + suffix, copy + suffix);
+            }
 
             // Unfinished purchases are in the save's preferences, so switch to its folder to read them.
             Files.UseFolder(save);

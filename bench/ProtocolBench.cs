@@ -74,7 +74,9 @@ static class ProtocolBench
         foreach (var field in typeof(ResponseMasterGetList).GetFields().Where(field => field.FieldType.IsGenericType))
         {
             var table = (IList)Activator.CreateInstance(field.FieldType)!;
-            for (int i = 0; i < RowsPerTable; i++) table.Add(CreateRow(field.FieldType.GenericTypeArguments[0], i));
+            var rowType = field.FieldType.GenericTypeArguments[0];
+            for (int i = 0; i < RowsPerTable; i++)
+                table.Add(CreateRow(rowType, i));
             field.SetValue(list, table);
         }
 

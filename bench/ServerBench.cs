@@ -27,6 +27,8 @@ static class ServerBench
             Program.Print("server.first_login", Stopwatch.GetElapsedTime(startTime).TotalMilliseconds, "ms");
 
             Measure("user/home", () => session.Post<ResponseUserHome>(new RequestUserHome()));
+
+            // Each request changes the name of a team, so that the server has to save the player.
             List<TeamInfo> teams = session.Post<ResponseUserProfile>(new RequestUserProfile()).teams;
             Measure("card/modify_team", () =>
             {
@@ -42,7 +44,8 @@ static class ServerBench
 
     static void Measure(string path, Action request)
     {
-        for (int i = 0; i < RequestCount / 10; i++)
+        const int WarmUpRequests = RequestCount / 10;
+        for (int i = 0; i < WarmUpRequests; i++)
             request();
 
         var times = new double[RequestCount];

@@ -85,6 +85,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         var notes = board.MainBlock.Where(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.BOMB).ToList();
         if (notes.Count >= MinNotes)
             return notes[0];
+
         return board.MainBlock.FirstOrDefault(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.MD);
     }
 
@@ -113,9 +114,11 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         yield return NextFrame;
     }
 
+    /// <summary>Waits for the given time, plus or minus up to 30%.</summary>
     IEnumerable<int> WaitAbout(float seconds)
     {
-        for (float left = seconds * (0.7f + (0.6f * random.NextSingle())); left > 0; left -= Clock.FrameLength)
+        float randomFactor = 0.7f + (0.6f * random.NextSingle());
+        for (float left = seconds * randomFactor; left > 0; left -= Clock.FrameLength)
             yield return NextFrame;
     }
 
@@ -124,6 +127,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
 
     static bool AreAdjacent(PazzleBlock a, PazzleBlock b) => a != b && Math.Abs(a.Px - b.Px) <= 1 && Math.Abs(a.Py - b.Py) <= 1;
 
+    /// <summary>Returns all groups of connected, matching pieces that have at least this size.</summary>
     List<List<PazzleBlock>> FindGroups(int minSize)
     {
         var remaining = board.MainBlock.Where(static block => block.IsActive && block.IsIdol).ToList();
@@ -133,6 +137,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
             List<PazzleBlock> group = [remaining[0]];
             remaining.RemoveAt(0);
 
+            // The group grows while the loop runs, so this also finds the neighbors of neighbors.
             for (int i = 0; i < group.Count; i++)
             {
                 var neighbors = remaining.FindAll(block => block.Data.CharaType == group[i].Data.CharaType && AreAdjacent(block, group[i]));
@@ -147,6 +152,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         return groups;
     }
 
+    /// <summary>Returns the longest of some random chains, or an empty list if it is too short to count.</summary>
     List<PazzleBlock> FindChain(List<PazzleBlock> group)
     {
         List<PazzleBlock> best = [];
@@ -158,6 +164,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
                 var next = group.FindAll(block => AreAdjacent(block, chain[^1]) && !chain.Contains(block));
                 if (next.Count == 0)
                     break;
+
                 chain.Add(next[random.Next(next.Count)]);
             }
 

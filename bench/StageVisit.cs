@@ -23,17 +23,22 @@ sealed class StageVisit : Component
         if (canLeaveTitle && !hasLeftTitle)
         {
             hasLeftTitle = true;
-            PazzleManager.StoryId = StageId;
-            var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == StageId);
-            PazzleData.SetupMasterStage(row);
-            PazzleEntrance.ServerParam = StageBench.CreateStartResponse(row, seed: 1);
-            NullScene.MoveNextScene(PuzzleScene);
+            OpenStage();
         }
         else if (Scenes.Active == PuzzleScene && SceneObject.Find<PazzleTime>() != null)
         {
             steps ??= Play().GetEnumerator();
             steps.MoveNext();
         }
+    }
+
+    static void OpenStage()
+    {
+        var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == StageId);
+        PazzleManager.StoryId = StageId;
+        PazzleData.SetupMasterStage(row);
+        PazzleEntrance.ServerParam = StageBench.CreateStartResponse(row, seed: 1);
+        NullScene.MoveNextScene(PuzzleScene);
     }
 
     static IEnumerable<int> Play()
