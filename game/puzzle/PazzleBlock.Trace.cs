@@ -119,7 +119,9 @@ public partial class PazzleBlock
         lineDirection = dir;
 
         int pivotShift = SpriteLine.Width / 2;
+        // Approximately pivotShift times the sine of 45 degrees.
         int diagonalShift = pivotShift - SpriteLine.Width / 8;
+
         var (x, y, angle, length) = dir switch
         {
             BlockTraceDir.UP => (pivotShift, 0, 180, 1),

@@ -78,6 +78,7 @@ public partial class PazzleBlock : Component
         clone.Name = $"{template.Name}{px}_{py}";
         // The template is hidden after the first board has been created, so later clones start hidden, too.
         clone.SetActive(true);
+
         var block = clone.Get<PazzleBlock>();
         block.IsActive = true;
         block.board = root;
@@ -85,6 +86,7 @@ public partial class PazzleBlock : Component
         block.charaAnim = block.SpriteChara.Get<AnimPlayer>();
         block.itemAnim = block.SpriteItem.Get<AnimPlayer>();
         block.SetupBlock(px, py, type, param);
+
         if (root.PieceAtlasAB != null)
         {
             block.SpriteItem.Atlas = root.PieceAtlasAB;
@@ -216,6 +218,7 @@ public partial class PazzleBlock : Component
         {
             OverrideObj.SetActive(false);
             OverrideObj = null;
+            // The callers then change or erase the piece, which hides the sprites that it doesn't need.
             SetSpriteCharaItem(chara_enable: true, item_enable: true);
         }
     }

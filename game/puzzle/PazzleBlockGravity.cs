@@ -99,9 +99,10 @@ public class PazzleBlockGravity : Component
         bounceTime += Clock.Delta;
         float y = Self.Position.Y;
         float remainingDistance = TargetPosY - y;
-        // The piece covers a growing share of the remaining distance every frame, and all of it at the end.
-        float elapsedShare = bounceTime / BoundTime;
-        float newY = elapsedShare >= 1 ? TargetPosY : y + elapsedShare * remainingDistance;
+
+        // Every frame, the piece covers a larger fraction of the remaining distance. At the end, it covers all of it.
+        float progress = bounceTime / BoundTime;
+        float newY = progress >= 1 ? TargetPosY : y + progress * remainingDistance;
 
         SetY(Math.Min(newY, TargetPosY));
         return newY >= TargetPosY;

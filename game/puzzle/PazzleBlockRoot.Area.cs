@@ -104,13 +104,14 @@ public partial class PazzleBlockRoot
             _ => EraseRandom(count: m_auto_param_0),
         };
 
-        if (score > 0)
-        {
-            int added = stageScore.AddScore(score);
-            ShowAreaScore(added);
-            effects.Play(PazzleEffect.EffectType.BURST_ALL);
-            sound.PlaySe("BURST");
-        }
+        bool isAreaEmpty = score <= 0;
+        if (isAreaEmpty)
+            return;
+
+        int added = stageScore.AddScore(score);
+        ShowAreaScore(added);
+        effects.Play(PazzleEffect.EffectType.BURST_ALL);
+        sound.PlaySe("BURST");
     }
 
     /// <summary>Returns the first row or column of an area that is centered on the board.</summary>
@@ -177,6 +178,8 @@ public partial class PazzleBlockRoot
             int px = kx_u.Rand(0, BlockLineX - 1);
             int py = kx_u.Rand(0, BlockLineY - 1);
             var block = GetBlock(px, py);
+
+            // If this piece has already been erased, use the first one that hasn't.
             if (!CanErase(block))
                 block = Array.Find(MainBlock, CanErase);
             if (block == null)
@@ -250,13 +253,11 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Changes random idols on the board into pieces of the given character.</summary>
+    /// <summary>Changes up to <paramref name="cnt"/> random idols into pieces of the given character.</summary>
     public void ChangeBlockPiece(int cnt, int piece_id)
     {
-        const int ShuffleSwaps = 100;
         var idols = Array.FindAll(MainBlock, static block => block.IsIdol);
-        for (int i = 0; i < ShuffleSwaps && idols.Length > 0; i++)
-            kx_u.Swap(idols, Rng.Range(0, idols.Length), Rng.Range(0, idols.Length));
+        Shuffle(idols);
 
         foreach (var block in idols.Take(cnt))
         {
@@ -265,6 +266,17 @@ public partial class PazzleBlockRoot
         }
 
         RestartHint();
+    }
+
+    /// <summary>Swaps random pairs of pieces until the order is random enough.</summary>
+    static void Shuffle(PazzleBlock[] blocks)
+    {
+        const int SwapCount = 100;
+        if (blocks.Length == 0)
+            return;
+
+        for (int i = 0; i < SwapCount; i++)
+            kx_u.Swap(blocks, Rng.Range(0, blocks.Length), Rng.Range(0, blocks.Length));
     }
 
     /// <summary>Turns random idols into pieces of the given characters, using each character in turn.</summary>

@@ -111,7 +111,8 @@ public partial class PazzleBlockRoot
     /// <summary>Starts bursting all notes, one after the other. A fever follows if there are enough notes.</summary>
     void TriggerNotes()
     {
-        if (hasTraceJustEnded || lastTraced != null || IsFever() || IsBombErase())
+        bool isTracing = hasTraceJustEnded || lastTraced != null;
+        if (isTracing || IsFever() || IsBombErase())
             return;
 
         // The first note bursts sooner than the others.
@@ -265,6 +266,7 @@ public partial class PazzleBlockRoot
     void EndFever()
     {
         feverTimeLeft = 0;
+
         MainCamera.Clear = BufferClearColorNormal;
         background.SetFeverActive(false);
         deck.SetBgActive(false);
@@ -358,13 +360,16 @@ public partial class PazzleBlockRoot
     {
         if (dramaPiece == null || dramaPiece.OverrideObj == null)
             return;
+
+        // The override object has normal colors. The piece's own sprite is dark.
         dramaPiece.OverrideObj.SetActive(enabled);
         dramaPiece.SetSpriteCharaItem(chara_enable: false, item_enable: !enabled);
     }
 
     void UseDramaPiece(PazzleBlock block)
     {
-        if (IsFever() || hasTraceJustEnded || lastTraced != null || block != dramaPiece)
+        bool isTracing = hasTraceJustEnded || lastTraced != null;
+        if (isTracing || IsFever() || block != dramaPiece)
             return;
 
         EraseSpecialPiece(block);

@@ -229,6 +229,7 @@ public partial class PazzleBlockRoot
         falling.Self.Position = block.Self.Position;
         falling.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)block.ItemBox.ItemType);
         falling.SetItemBox(block.ItemBox);
+
         falling.ChangePosNum(block.Px, bottomRow);
         falling.Gravity.SetTargetY(GetCellY(bottomRow));
         falling.Gravity.StartFall();

@@ -71,6 +71,7 @@ public partial class PazzleBlockRoot
         else if (canDrag)
             FollowPath(isNewTouch: false);
 
+        // Otherwise, the pieces would still count as touched.
         bool isDragging = isHeld && canDrag;
         if (!isDragging)
             HandleTouch(touched: null, isNewTouch: false);
@@ -232,11 +233,16 @@ public partial class PazzleBlockRoot
     /// </summary>
     public void RemoveTraceList(PazzleBlock trace)
     {
-        bool isSecondToLast = traceLength >= 2 && trace == tracedPieces[1];
-        if (isSecondToLast)
-            RemoveLastTraced();
-        else if (traceLength < 2)
+        if (traceLength < 2)
+        {
+            // The trace can't have returned to a piece yet, so this one is still marked from an earlier trace.
             RemoveAllTraced(trace.Data.CharaType);
+        }
+        else if (trace == tracedPieces[1])
+        {
+            RemoveLastTraced();
+        }
+
         UpdateTraceBg();
     }
 
@@ -341,15 +347,13 @@ public partial class PazzleBlockRoot
             return;
 
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
-        if (IsFever())
+        bool isReleased = !isNewTouch && !pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+        if (IsFever() && isNewTouch)
         {
-            if (isNewTouch)
-            {
-                EraseTappedGroup();
-                ClearTrace();
-            }
+            EraseTappedGroup();
+            ClearTrace();
         }
-        else if (!isNewTouch && !pad.CheckPress(kx_SystemPad.PAD_TOUCH))
+        else if (!IsFever() && isReleased)
         {
             FinishTrace();
             ClearTrace();

@@ -170,6 +170,8 @@ public partial class PazzleBlockRoot : Component
         feverTimeLeft = 0;
         FeverCount = 0;
         lastTraced = null;
+
+        // The first pieces drop in the same way as in a refill.
         touchLockTimeLeft = FallTouchInvalidSec;
         rowsToDrop = BlockLineY;
         timeUntilNextRow = 0;
@@ -284,6 +286,7 @@ public partial class PazzleBlockRoot : Component
         ObjectEffect.SetActive(false);
     }
 
+    /// <summary>Calculates how pixels are converted to board units. See <see cref="CalcUIPos"/>.</summary>
     void UpdateScreenScale()
     {
         int width = RootObject.ManualWidth, height = RootObject.ManualHeight;

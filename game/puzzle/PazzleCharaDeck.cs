@@ -80,9 +80,11 @@ public class PazzleCharaDeck : Component
         for (int i = 0; i < members.Count; i++)
         {
             float charge = cnt * AddChargeBase;
+
             int favoredSlot = Array.IndexOf(PazzleData.Charm, (int)members[i].Charm);
             if (favoredSlot >= 0)
                 charge = charge * PazzleData.CharmChargeRate[favoredSlot] / PazzleData.NeutralRate;
+
             AddCharge(i, Math.Min(charge, AddChargeLimit));
         }
     }

@@ -272,14 +272,15 @@ public class PazzleData : Component
         PazzleEntrance.ServerParam = null;
         SceneGame.GameId = "";
         PazzleManager.SkillItem = [];
+
         TensionGaugeAdd = 1;
         TutorialNum = 0;
         SetupMaster = false;
         EnableGlimtide = false;
         IsXmasCollection = false;
+
         ResetSpecialAttacks();
         TeamUnitName = "";
-
         var store = SceneObject.Find<CharacterData>();
         if (store != null)
             store.ResetCharaSpTexture();

@@ -132,6 +132,7 @@ public class PazzleItem : Component
         }
         else
         {
+            // The boxes only count the items of timed events. For other items, show the points where the piece was.
             CntUpGather(type, out _, out int point);
             frontPanel.PlayGatherPoint(head: "", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
         }

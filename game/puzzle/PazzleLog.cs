@@ -97,6 +97,7 @@ public class PazzleLog : Component
         string[] parts = EventSettings.PieceId.Split('_');
         if (parts.Length != 2)
             return;
+
         var erased = FindErasedPieces(PazzleData.ParseIntOrZero(parts[1]));
         if (erased == null)
             return;
@@ -172,14 +173,7 @@ public class PazzleLog : Component
                 AddHighestBonus(type, highestFirst, board.ErasePieceCnt);
                 break;
             case GatherBonusTypeT.ErasePieceSp:
-                foreach (var characterRows in highestFirst.GroupBy(GetCharacter))
-                {
-                    int chara = characterRows.Key;
-                    var erased = FindErasedPieces(chara);
-                    if (erased != null)
-                        AddHighestBonus(type, characterRows, erased.Cnt, chara);
-                }
-
+                AddCharacterBonuses(highestFirst);
                 break;
             case GatherBonusTypeT.SpcAttack when PazzleData.SpattackCharaCnt > 0:
                 AddBonus(type, GetPoints(highestFirst[0]) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
@@ -200,6 +194,18 @@ public class PazzleLog : Component
         }
     }
 
+    /// <summary>Adds the highest bonus that was reached for the pieces of each character.</summary>
+    void AddCharacterBonuses(List<MasterPuzzleConfig> highestFirst)
+    {
+        foreach (var characterRows in highestFirst.GroupBy(GetCharacter))
+        {
+            int chara = characterRows.Key;
+            var erased = FindErasedPieces(chara);
+            if (erased != null)
+                AddHighestBonus(GatherBonusTypeT.ErasePieceSp, characterRows, erased.Cnt, chara);
+        }
+    }
+
     /// <summary>Adds the highest bonus whose required count has been reached, if any.</summary>
     /// <param name="highestFirst">The possible bonuses, starting with the highest.</param>
     void AddHighestBonus(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> highestFirst, int count, int piece_id = 0)
@@ -215,7 +221,7 @@ public class PazzleLog : Component
     PazzleBlockRoot.ErasePieceT? FindErasedPieces(int chara) =>
         chara == 0 ? null : Array.Find(board.ErasePiece, erased => erased.CharaType == chara);
 
-    // Columns of the bonuses in the master data
+    // Reading a bonus from its row in the master data
 
     static int GetPoints(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value2);
 

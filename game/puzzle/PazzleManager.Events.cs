@@ -16,10 +16,14 @@ public partial class PazzleManager
         public string EventId = "";
     }
 
-    /// <summary>Worthless items that may appear instead of event items while the score is low enough.</summary>
+    /// <summary>
+    /// The failure items for a range of scores. These worthless items may appear instead of event items.
+    /// </summary>
     public class GatherEventFailureT
     {
+        /// <summary>Maximum score at which these chances apply.</summary>
         public int MaxLikePoint;
+
         public string[] ItemId = ["", "", "", "", ""];
 
         /// <summary>The chance of each item, in thousandths.</summary>
@@ -217,9 +221,9 @@ public partial class PazzleManager
         AddSenderInfo(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
 
         AddFailureItems();
-        // The chances of failure items depend on the score, but the items are always those of the first entry.
         if (GatherEvent.FailureItem.Count > 0)
         {
+            // All entries use the items of the first one. Only their chances differ.
             var first = GatherEvent.FailureItem[0];
             AddItemImages(first.ItemId, GatherEvent.FailurePieceName);
             AddSenderInfo(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);

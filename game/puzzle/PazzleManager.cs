@@ -109,8 +109,10 @@ public partial class PazzleManager : Component
         }
 
         FillResult(SceneObject.Find<SceneGameResult>());
+
         if (tensionGauge.CheckBonusMode())
         {
+            // When the idols have left the stage, StartBonusScene opens the rhythm game.
             dance.PlayCharaOut();
             sound.PlayVoice("VO_BONUS_IN_0");
             sound.PlaySe("PAZ_TO_RYH");

@@ -89,6 +89,7 @@ public partial class PazzleSkill
         currentSkill = data;
         skillEndCallback = func;
 
+        // This is the overload without parameters, which applies currentSkill.
         Action applySkill = UseSkill;
         int slot = (int)slot_num;
         if (slot_num == SkillSlotNum.MAKING)
@@ -137,6 +138,7 @@ public partial class PazzleSkill
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
         bool erasesArea = data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER;
+
         switch (data.TypeAdd)
         {
             case SkillType.MK_GET_COIN:
@@ -187,6 +189,8 @@ public partial class PazzleSkill
             case SkillType.GIRTH:
                 board.SetGirthCnt(val, func);
                 break;
+
+            // Skills that erase an area
             case SkillType.ERASE_RAND:
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.RANDOM, val);
                 break;
@@ -208,12 +212,16 @@ public partial class PazzleSkill
             case SkillType.ERASE_LOWER:
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, rows - val, val);
                 break;
+
+            // Skills that choose the characters of pieces
             case SkillType.LOT_DESIGN:
                 piecePicker.SetupSubList(GetCharacters(param), val, func);
                 break;
             case SkillType.CHANGE_PIECE:
                 board.ChangeBlockPiece(val, second);
                 break;
+
+            // Stage dramas
             case SkillType.MK_PRESENT:
                 board.ChangeBlockPresent(val);
                 break;

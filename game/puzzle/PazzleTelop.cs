@@ -95,7 +95,7 @@ public class PazzleTelop : Component
     {
         if (RootFriend.Active)
         {
-            // Hide the banner early to leave enough time for all presents.
+            // Hide the banner early, so that the other presents can still appear before the stage ends.
             if (IsWaitingToBeRead)
                 anim.Play("Out");
             return false;

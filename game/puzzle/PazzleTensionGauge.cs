@@ -81,12 +81,12 @@ public class PazzleTensionGauge : Component
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
         m_value = score_def;
-        bool hasScores = score_list.Length > 0;
-        if (hasScores)
-        {
-            m_value_bonusin = bonus_in;
-            SetMaterSprite(score_def);
-        }
+        bool onlySetsTension = score_list.Length == 0;
+        if (onlySetsTension)
+            return;
+
+        m_value_bonusin = bonus_in;
+        SetMaterSprite(score_def);
     }
 
     public void SetupCombo(float sec, int add_combo, int boost_combo)

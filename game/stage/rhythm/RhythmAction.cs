@@ -120,6 +120,7 @@ public class RhythmAction : Component
         charaAnim.UpdateSub();
 
         ShowNumber(ScoreText, rhythmPart.GetScore(), ref shownScore);
+
         if (CombEnable && CombObj != null)
         {
             ShowNumber(CombText, rhythmPart.GetComb(), ref shownCombo);

@@ -145,6 +145,7 @@ public class RhythmMain : ScreenBase
         while (fade.IsBusy())
             yield return null;
 
+        // If the song or its notes are missing, skip the rhythm game.
         if (sound.ClipBgm[0].Clip == null || !action.HasNotes())
         {
             Finish(score: 0, perfect: false);

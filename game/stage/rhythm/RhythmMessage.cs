@@ -15,7 +15,7 @@ public class RhythmMessage : Component
         public Label Label;
     }
 
-    /// <summary>Small text that floats across the screen.</summary>
+    /// <summary>A small label that floats across the screen.</summary>
     public class IineTextT
     {
         public SceneObject Obj;
@@ -27,7 +27,7 @@ public class RhythmMessage : Component
 
     const float HiddenScale = 0.01f;
 
-    /// <summary>Minimum vertical distance between consecutive texts.</summary>
+    /// <summary>Minimum vertical distance between consecutive floating labels.</summary>
     const int MinTextDistance = 200;
 
     const int GradeCount = (int)RhythmPart.SuccessT.CNT;
@@ -39,13 +39,13 @@ public class RhythmMessage : Component
     /// <summary>Off-screen position where the popups are loaded before the first hit.</summary>
     public SceneObject MetyaIinesHideObj;
 
-    /// <summary>Number of texts for each grade.</summary>
+    /// <summary>Number of floating labels for each grade.</summary>
     public int IineTextCnt = 6;
 
-    /// <summary>Parents of the texts for each grade. The first child is the template for the others.</summary>
+    /// <summary>Parents of the floating labels, by grade. The first child is the template for the others.</summary>
     public SceneObject[] IineTextRoots = [];
 
-    /// <summary>Maximum and minimum Y position of the texts.</summary>
+    /// <summary>Maximum and minimum Y position of the floating labels.</summary>
     public int[] IineTextYRange = [0, 0];
 
     /// <summary>Messages for the finish bonuses. The first one is for hitting every note.</summary>
@@ -55,7 +55,7 @@ public class RhythmMessage : Component
     public float FinishBonusDspTime = 1.5f;
     public float FinishBonusAlphaTime = 0.2f;
 
-    /// <summary>Maximum delay of the texts that appear with the finish bonus, in seconds.</summary>
+    /// <summary>Maximum delay of the floating labels that appear with the finish bonus, in seconds.</summary>
     public float FinishBonusIineDelayTime = 0.5f;
 
     /// <summary>Shows the reward for hitting every note.</summary>
@@ -65,7 +65,7 @@ public class RhythmMessage : Component
 
     public readonly IineTextT[][] IineText = new IineTextT[GradeCount][];
 
-    /// <summary>Y position of the most recent text.</summary>
+    /// <summary>Y position of the most recent floating label.</summary>
     public int IineYPos;
 
     MetyaIineT[] popups = [];
@@ -107,7 +107,7 @@ public class RhythmMessage : Component
         popup.Label.Text = $"{notes_score}いいね♥";
     }
 
-    /// <summary>Shows another text that floats across the screen, unless all texts are in use.</summary>
+    /// <summary>Shows another label that floats across the screen, unless all of them are in use.</summary>
     public void DspIineText(RhythmPart.SuccessT success)
     {
         if (Array.FindLast(IineText[(int)success], static text => !text.Obj.Active) is { } text)
@@ -121,7 +121,7 @@ public class RhythmMessage : Component
         if (idx == PerfectTier)
             ShowBriefly(FinishPerfectInfo);
 
-        // Fractions of the big, medium and small texts to show with this bonus.
+        // Fractions of the floating labels to show with this bonus, by grade.
         var (bigRatio, middleRatio, smallRatio) = idx switch
         {
             PerfectTier => (1f, 1f, 1f),
@@ -149,7 +149,7 @@ public class RhythmMessage : Component
             bonus.SetActive(false);
     }
 
-    /// <summary>Called when a text or popup has finished its animation.</summary>
+    /// <summary>Called when a label or popup has finished its animation.</summary>
     public void OnTweenFinish(SceneObject obj) => obj.SetActive(false);
 
     /// <summary>Called when a part of the finish bonus has faded out.</summary>
@@ -196,7 +196,7 @@ public class RhythmMessage : Component
         text.TweenPos.Restart();
     }
 
-    /// <summary>Returns a random Y position that isn't too close to the previous text.</summary>
+    /// <summary>Returns a random Y position that isn't too close to the previous label.</summary>
     int PickTextY()
     {
         const int MaxTries = 20;
@@ -208,6 +208,7 @@ public class RhythmMessage : Component
                 return y;
         }
 
+        // The range may be too small, so use the end that is farther away.
         bool isTopFarther = Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos);
         return isTopFarther ? top : bottom;
     }

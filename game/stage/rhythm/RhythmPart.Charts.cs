@@ -127,6 +127,7 @@ public partial class RhythmPart
             note.Obj = template.Clone();
             note.Obj.Name = note.Tag;
             note.Obj.SetParent(RhythmIconRoot);
+
             note.RouteDir = note.Position >= FirstLeftPosition ? IconRouteT.LEFT : IconRouteT.RIGHT;
             note.Obj.Position = GetIconPosition(note);
             note.Obj.SetActive(false);
