@@ -104,6 +104,7 @@ sealed class PlayerSnapshot
         PlayerState state = Copy(player);
         state.Resource.stamina = 0;
         state.Resource.staminaRecoverAt = 0;
+
         state.LoginAt = 0;
         state.LastSeenCardUid = 0;
         state.NewLoginBonuses = [];

@@ -45,6 +45,7 @@ static class ProtocolBench
             master.ClearRecv();
             master.RequestGetList(null);
         }), "ms");
+
         MeasureMessages(master);
     }
 

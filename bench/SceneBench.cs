@@ -21,6 +21,7 @@ static class SceneBench
         SceneObject root = new("first");
 
         Measure("scene_read", () => plan = SceneBlueprint.Read("Bench.xml", file));
+
         Measure("scene_change", () =>
         {
             root.End();
@@ -29,6 +30,7 @@ static class SceneBench
             root.AddToScene(Scenes.Current);
             host.RunFrames();
         });
+
         Measure("scene_copy", () => root.Clone().End());
 
         long start = Stopwatch.GetTimestamp();

@@ -17,6 +17,7 @@ static class ServerBench
         try
         {
             string content = Path.Combine(AppContext.BaseDirectory, "../../../content");
+
             long startTime = Stopwatch.GetTimestamp();
             using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = content });
             Program.Print("server.start", Stopwatch.GetElapsedTime(startTime).TotalMilliseconds, "ms");

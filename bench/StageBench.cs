@@ -52,6 +52,7 @@ static class StageBench
     static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
+
         SetTeam(stage.stage_index, player);
         PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
         PazzleEntrance.ServerParam = CreateStartResponse(stage, seed);

@@ -132,6 +132,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         var remaining = board.MainBlock.Where(static block => block.IsActive && block.IsIdol).ToList();
         var groups = new List<List<PazzleBlock>>();
+
         while (remaining.Count > 0)
         {
             List<PazzleBlock> group = [remaining[0]];

@@ -120,6 +120,7 @@ public class PazzleBlockLot : Component
         foreach (var data in pieces)
         {
             data.InvalidSec = 0;
+
             // The new exclusion replaces the previous one, so report that the previous one has ended.
             bool isNewSkillUse = data.InvalidEndCallback != func;
             if (isNewSkillUse)

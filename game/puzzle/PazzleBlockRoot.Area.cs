@@ -122,6 +122,7 @@ public partial class PazzleBlockRoot
     {
         if (skillNoteIndex is not { } index)
             return;
+
         skillNoteIndex = null;
         if (index >= notes.Count)
             return;

@@ -270,6 +270,7 @@ public partial class PazzleBlockRoot
         MainCamera.Clear = BufferClearColorNormal;
         background.SetFeverActive(false);
         deck.SetBgActive(false);
+
         infoPanel.PlayFeverAnim(is_start: false);
         feverCombo.SetActive(false);
         SetDramaPieceEnabled(true);

@@ -85,6 +85,7 @@ public partial class PazzleBlockRoot
 
         // During a fever, only the start of a touch counts.
         bool canDrag = !IsFever();
+
         foreach (var pixel in Input.TouchPath)
         {
             var position = CalcUIPos(pixel);
@@ -348,6 +349,7 @@ public partial class PazzleBlockRoot
 
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         bool isReleased = !isNewTouch && !pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+
         if (IsFever() && isNewTouch)
         {
             EraseTappedGroup();

@@ -94,6 +94,7 @@ public partial class PazzleBlockRoot : Component
     {
         pad = kx_uo.GetPad();
         sound = kx_uo.GetSound();
+
         stageScore = SceneObject.Find<PazzleScore>();
         infoPanel = SceneObject.Find<PazzlePanelInfo>();
         frontPanel = SceneObject.Find<PazzlePanelFront>();
@@ -223,11 +224,13 @@ public partial class PazzleBlockRoot : Component
         int count = BlockLineX * BlockLineY;
         MainBlock = new PazzleBlock[count];
         fallingPresents = new PazzleBlock[count];
+
         tracedPieces = new PazzleBlock[count];
         chain = new PazzleBlock[count];
         matchingPieces = new PazzleBlock?[count];
         group = new PazzleBlock?[count];
         largestGroup = new PazzleBlock?[count];
+
         column = new PazzleBlock[BlockLineY];
         droppedRow = new PazzleBlock[BlockLineX];
     }

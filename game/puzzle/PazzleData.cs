@@ -214,6 +214,7 @@ public class PazzleData : Component
 
         int ratioCap = GameConfig.GetInt(GameSetting.SpecialBonusCap);
         int scoreBonus = 0, eventBonus = 0;
+
         for (int i = 0; i < deck.Count && i < CHARA_COUNT; i++)
         {
             var row = master.masterCardSpattack?.Find(row => row.card_id == deck[i].CardId && row.stage_id == stage_id);

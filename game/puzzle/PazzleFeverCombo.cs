@@ -272,6 +272,7 @@ public class PazzleFeverCombo : Component
 
         var telop = AnimTelopArray[nextTelopIndex];
         telop.Self.SetActive(true);
+
         foreach (var label in telopLabels[nextTelopIndex])
         {
             label.Text = name;
@@ -309,6 +310,7 @@ public class PazzleFeverCombo : Component
 
         var anim = sprite.Get<AnimPlayer>();
         anim.Enabled = success;
+
         if (success)
         {
             anim.Play(anim.SetName);

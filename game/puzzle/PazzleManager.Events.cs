@@ -196,6 +196,7 @@ public partial class PazzleManager
     {
         if (FindEvent(EventKind.Gathering) is not { } evt)
             return false;
+
         var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == evt.id);
         if (row == null || Master?.masterItem == null)
             return false;
@@ -204,8 +205,10 @@ public partial class PazzleManager
         GatherEvent.GatherId = row.id;
         GatherEvent.EventType = row.event_type;
         GatherEvent.MasterData = row;
+
         GatherEvent.PutScore = row.first_like_point;
         GatherEvent.PutTimer = row.first_wait_time;
+
         GatherEvent.PieceId = row.panel_character_id ?? "";
         GatherEvent.PiecePoint = row.panel_point;
 

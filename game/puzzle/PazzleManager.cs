@@ -172,8 +172,10 @@ public partial class PazzleManager : Component
         cutin = SceneObject.Find<PazzleCutin>();
         deck = SceneObject.Find<PazzleCharaDeck>();
         log = SceneObject.Find<PazzleLog>();
+
         pad = kx_uo.GetPad();
         sound = kx_uo.GetSound();
+
         sceneManager = SceneObject.Find<kx_SceneManager>();
         game = SceneObject.Find<SceneGame>();
 

@@ -136,6 +136,7 @@ public class PazzleMusicAnim : Component
 
         if (exitTimeLeft > kx_ManageFps.TimeTolerance)
             return;
+
         exitTimeLeft = 0;
         manager.StartBonusScene();
     }
@@ -185,10 +186,13 @@ public class PazzleMusicAnim : Component
     {
         // Each call reads the next column, so the order matters.
         var step = new PazzleMusicAnimData();
+
         step.Pos = new Vector3(csv.GetItemFloat(), csv.GetItemFloat(), 0);
         step.PosTime = csv.GetItemInt() * rowDuration;
+
         step.Scale = new Vector3(csv.GetItemFloat());
         step.ScaleTime = csv.GetItemInt() * rowDuration;
+
         step.Rot = new Vector3(0, 0, csv.GetItemFloat());
         step.RotTime = csv.GetItemInt() * rowDuration;
 

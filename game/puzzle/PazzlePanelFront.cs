@@ -97,9 +97,11 @@ public class PazzlePanelFront : Component
 
         if (playingAnim != null)
             playingAnim.Self.SetActive(false);
+
         playingAnim = AnimArray[(int)type];
         animCallback = callback;
         isAnimTimeValid = false;
+
         playingAnim.Self.SetActive(true);
         playingAnim.Play("Play");
 

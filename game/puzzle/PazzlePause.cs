@@ -170,6 +170,7 @@ public class PazzlePause : Component
         Root.SetActive(false);
         kx_u.SetPause(false);
         Clock.Scale = 1;
+
         buttonHideTimeLeft = pauseButtonHideTime;
         PauseButton.SetActive(buttonHideTimeLeft <= 0);
     }

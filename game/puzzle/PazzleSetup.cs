@@ -28,6 +28,7 @@ public class PazzleSetup : Component
         ShowValue(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
         ShowValue(InputLimitTime, manager.DefaultLimitTime);
         ShowValue(InputFeverSec, manager.DefaultFeverTime);
+
         ShowValue(InputScoreOver, score.EraseOverScore);
         ShowValue(InputScoreFail, score.FailedScore);
         ShowValues(InputScoreArray, score.EraseScoreList[1..]);

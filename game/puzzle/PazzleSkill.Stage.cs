@@ -68,6 +68,7 @@ public partial class PazzleSkill
         tensionGauge = null!;
         cutin = null!;
         items = null!;
+
         slots = [];
         currentSkill = null;
         skillEndCallback = null;
@@ -92,6 +93,7 @@ public partial class PazzleSkill
         // This is the overload without parameters, which applies currentSkill.
         Action applySkill = UseSkill;
         int slot = (int)slot_num;
+
         if (slot_num == SkillSlotNum.MAKING)
         {
             cutin.Play(PazzleCutin.CutinType.MAKING, slot, text: null, applySkill);

@@ -326,6 +326,7 @@ public class PazzleTelop : Component
         int count = supporters?.Count ?? 0;
         if (isOffline)
             count = OfflineSupporterCount;
+
         if (no >= Math.Min(count, rewards.Count))
             return false;
 
@@ -426,6 +427,7 @@ public class PazzleTelop : Component
         // The index can be too high if the repeated part starts after the end of the list.
         string item = items[GatherEvent.PutItemIdx % items.Count];
         GatherEvent.PutItemIdx++;
+
         if (GatherEvent.PutItemIdx >= items.Count)
         {
             int repeatStart = GatherEvent.MasterData!.item_repeat - 1;

@@ -28,6 +28,7 @@ public class PazzleTutorial : Component
             return null;
 
         var pages = template.Clone().Get<PazzleTutorial>();
+
         var viewerTemplate = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle");
         if (viewerTemplate != null)
         {

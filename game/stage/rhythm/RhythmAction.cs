@@ -101,6 +101,7 @@ public class RhythmAction : Component
         ScoreText.Text = CombText.Text = "0";
         CombObj = CombText.Self.Parent;
         CombObj.SetActive(false);
+
         Bloom.Self.SetActive(BloomEnable);
         Bloom.Alpha = 0;
         perfectHits = 0;

@@ -178,6 +178,7 @@ public class RhythmCharaAnim : Component
             {
                 var keyframe = ReadKeyframe(reader);
                 keyframe.ExecTime = getRowTime(row);
+
                 bool hasChanges = keyframe.PosTime != 0 || keyframe.ScaleTime != 0 || keyframe.RotTime != 0 || keyframe.Depth != 0;
                 if (hasChanges)
                     keyframes[idol].Add(keyframe);

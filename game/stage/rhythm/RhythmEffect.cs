@@ -133,6 +133,7 @@ public class RhythmEffect : Component
     {
         if (!EffectIds.Contains(effect.Id))
             return;
+
         var template = Resources.Load<SceneObject>(Folder + effect.Id);
         if (template == null)
             return;

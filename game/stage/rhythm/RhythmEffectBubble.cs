@@ -48,6 +48,7 @@ public class RhythmEffectBubble : RhythmEffectParticles
         particle.Obj.Angles = new Vector3(0, 0, Rng.Range(0, 360));
         float scale = RandomInRange(ScaleRange);
         particle.Obj.Scale = new Vector3(scale, scale, scale);
+
         float direction = effectId == MirroredEffectId ? -1 : 1;
         particle.AddPos = new Vector3(direction * RandomInRange(MoveXRange), RandomInRange(MoveYRange), 0);
     }

@@ -154,6 +154,7 @@ public class RhythmMain : ScreenBase
 
         BgBack.Get<TweenAlpha>().Restart();
         BgFront.Get<TweenPosition>().Restart();
+
         sound.InitPlayRhythmSe();
         sound.PlayBgm(channel: 0, index: 0, volume: 1, loop: false);
         meter.SetBgmDuration(start_time: 0);

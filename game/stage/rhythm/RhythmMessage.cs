@@ -201,6 +201,7 @@ public class RhythmMessage : Component
     {
         const int MaxTries = 20;
         int top = IineTextYRange[0], bottom = IineTextYRange[1];
+
         for (int i = 0; i < MaxTries; i++)
         {
             int y = top - Rng.Range(0, top - bottom);

@@ -95,6 +95,7 @@ public partial class RhythmPart
     {
         RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount);
         List<string> tags = [];
+
         for (int i = 0; i < RhythmChart.NoteFieldCount; i++)
         {
             string tag = reader.GetItemString();

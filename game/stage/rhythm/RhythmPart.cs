@@ -80,6 +80,7 @@ public partial class RhythmPart : Component
         RouteInit();
         IconRouteRoot.SetActive(false);
         RhythmMarkerRoot.SetActive(false);
+
         foreach (var template in RhythmIconOriginal.Concat(RhythmIconLuckyStar))
             template.SetActive(false);
 
