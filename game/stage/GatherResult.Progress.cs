@@ -93,7 +93,7 @@ public partial class GatherResult
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
-    /// <summary>Scrolls to the gauge's current level, but not past the ends of the list.</summary>
+    /// <summary>Scrolls to the gauge's current level, so that the next rewards are visible.</summary>
     void ScrollToGaugeLevel()
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
@@ -103,14 +103,15 @@ public partial class GatherResult
         // The camera is in the center of the view, and the top of the list is at 0.
         float topCameraY = -viewHeight / 2;
         float bottomCameraY = -(listHeight - (viewHeight / 2));
-        float cameraY = bottomCameraY;
 
+        // The gauge fills from the bottom. Show the end of the list until the level is above the center of the view.
+        float cameraY = bottomCameraY;
         float emptyFraction = Mask.Self.Scale.Y;
         float filledHeight = Mask.Height * (1 - emptyFraction);
         bool isLevelAboveCenter = filledHeight > viewHeight / 2;
         if (isLevelAboveCenter)
         {
-            // The gauge fills from the bottom. Scroll up past the filled rows, but keep the highest one visible.
+            // Scroll up until the view's lowest row is the highest filled one, or until the list's top is reached.
             float scrolledHeight = filledHeight - rowHeight;
             cameraY = Math.Min(bottomCameraY + scrolledHeight, topCameraY);
         }
@@ -128,7 +129,7 @@ public partial class GatherResult
         // The rewards are in descending order, so this is the highest one that has been reached.
         int reachedIndex = visibleRewards.FindIndex(reward => reward.Point <= point);
 
-        bool isFull = point >= rewards[0].Point || count == 0 || reachedIndex == 0;
+        bool isFull = count == 0 || reachedIndex == 0;
         if (isFull)
             return 0;
 

@@ -53,6 +53,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     void ShowCoinPrice()
     {
+        // Items cost stones or coins. If the master data contains another currency, treat the item as unaffordable.
         int coins = Offer.cost_item_id == ItemIds.Coins ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
         isShortage = coins < Offer.cost_item_count;
         Message.Text = FormatQuestion();

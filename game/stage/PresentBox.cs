@@ -39,12 +39,17 @@ public sealed class PresentBox : Component
         Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
-    /// <summary>Displays an item collected in a gather event, with its count and points.</summary>
+    /// <summary>
+    /// Displays the boxes of one type collected in a gather event: their number on the closed box, then their points.
+    /// </summary>
+    /// <param name="charaId">Character whose piece represents the points.</param>
     public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
+        // The character's piece is shown on a blank card.
         Item.SpriteName = "Black_1";
         int charaNumber = CharacterCardData.GetCharaNumber(charaId);
         CharacterPiece.Instance.SetupSprite(Piece, charaNumber, (int)PazzleBlock.CharaFaceType.NORMAL, ext: "");
+
         int boxCount = item.Cnt, pointsInBoxes = item.Point;
         Boxes.Text = $"{boxCount}";
         Count.Text = $"×{pointsInBoxes}";

@@ -52,6 +52,7 @@ public partial class SceneGameResult
         bool hasPoints = isHighScoreGather || gatherEvent.TotalPoint > 0;
         if (!isCleared || !hasPoints)
         {
+            // There is no event result to show. The sound signals that the player can now tap to leave.
             Common.PlaySe("SE_OK");
             Log.Line("GatherResult Skip Finish! Move Phase.SCENARIO_OPEN");
             yield break;

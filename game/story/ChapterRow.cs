@@ -25,10 +25,9 @@ public sealed class ChapterRow : Component
         Condition.Text = chapter.MasterChapter.description;
         Condition.Self.SetActive(!isOpen);
 
-        bool isRead = chapter.State == ChapterState.Read, isNew = chapter.State == ChapterState.Open;
-        Read.SetActive(isRead);
-        New.SetActive(isNew);
-        Lock.SetActive(!isRead && !isNew);
+        Read.SetActive(chapter.State == ChapterState.Read);
+        New.SetActive(chapter.State == ChapterState.Open);
+        Lock.SetActive(!isOpen);
 
         var tint = isOpen ? new Color(1, 1, 1) : GrayColor;
         Picture.Color = tint;

@@ -217,7 +217,7 @@ public class RhythmAction : Component
         {
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
-            // The row can start any scene, but the idols' animations are only loaded for LoadedScene.
+            // Without SceneFinalOnly, the scene may not be loaded. It then has no notes, but the idols still dance.
             charaAnim.StartRhythmPart(LoadedScene);
         }
         else

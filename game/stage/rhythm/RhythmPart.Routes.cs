@@ -23,9 +23,16 @@ public partial class RhythmPart
     {
         BSplineRoute[(int)IconRouteT.RIGHT] = BuildRoute(IconRouteRight);
         BSplineRoute[(int)IconRouteT.LEFT] = BuildRoute(IconRouteLeft);
-        var right = BSplineRoute[(int)IconRouteT.RIGHT];
-        for (int i = 1; i < right.Length; i++)
-            kx_u.PRINT($"{i - 1}-> dist={Vector3.Distance(right[i - 1], right[i])}");
+
+        // The left route mirrors the right one, so it has the same distances.
+        LogPointDistances(BSplineRoute[(int)IconRouteT.RIGHT]);
+    }
+
+    /// <summary>Logs the distances between a route's points. Notes move faster where they are longer.</summary>
+    static void LogPointDistances(Vector3[] route)
+    {
+        for (int i = 1; i < route.Length; i++)
+            kx_u.PRINT($"{i - 1}-> dist={Vector3.Distance(route[i - 1], route[i])}");
     }
 
     /// <summary>Moves a note exactly onto the marker.</summary>

@@ -155,10 +155,11 @@ public class SoundCtrl
             MeasureLatency();
     }
 
+    /// <summary>Pauses the silently started hit sound, so that it's ready for the hit.</summary>
     void PauseAtStart()
     {
-        // Don't wait until the sound is audible. With wireless headphones, that could take longer than the note needs
-        // to reach the marker.
+        // Do this even if the device hasn't started playing the sound. With wireless headphones, waiting for that could
+        // take longer than the note needs to reach the marker.
         Audio.Pause();
         Audio.Time = PausePositionSeconds;
         RhythmPrePlayed = true;

@@ -240,8 +240,9 @@ public class NovelStage : Component
         float distance = Steps[people.Count - 1];
         float x = (peopleToTheLeft - centerIndex) * distance;
 
-        bool isStageFull = people.Count == Places.Length;
-        float lift = isStageFull ? 0 : person.Lift;
+        // A full stage is scaled down so far that the feet are visible. Then nobody may float above the floor.
+        bool areFeetVisible = people.Count == Places.Length;
+        float lift = areFeetVisible ? 0 : person.Lift;
         return new Vector3(x, FloorY + lift, 0);
     }
 }
