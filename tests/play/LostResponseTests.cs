@@ -130,7 +130,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     void GoHome()
     {
         const string Home = "Frame/Buttons/Home";
-        string[] otherWays = ["ForwardButton", "BackButton", "ButtonBack", "StartButton", "NextButton"];
+        // If one of these can be tapped, the player isn't stuck. The test then takes a shortcut to the home screen.
+        string[] otherExits = ["ForwardButton", "BackButton", "ButtonBack", "StartButton", "NextButton"];
         Host.RunFrames(30);
         for (int i = 0; Scenes.Active != "Home"; i++)
         {
@@ -139,7 +140,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
                 game.AnswerDialog("Ok");
             else if (StartupGame.CanTap(Home))
                 Host.Tap(Home);
-            else if (Array.Exists(otherWays, StartupGame.CanTap))
+            else if (Array.Exists(otherExits, StartupGame.CanTap))
                 NullScene.MoveNextRootScene("Home");
             Host.RunFrames(20);
         }

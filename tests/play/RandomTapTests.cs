@@ -229,7 +229,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
         }
 
         idleFrames += frames;
-        bool isBlack = kx_uo.GetFade() is { } fade && fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 };
+        var fade = kx_uo.GetFade();
+        bool isBlack = fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 };
         blackFrames = isBlack ? blackFrames + frames : 0;
         Assert.True(blackFrames < MaxBlackFrames, "The screen stays black.");
         Assert.True(idleFrames < MaxIdleFrames, "Nothing can be tapped.");

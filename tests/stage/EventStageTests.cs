@@ -84,7 +84,7 @@ public class EventStageTests
             int.Parse(MasterData.masterPuzzleConfig.Find(row => row.event_id == ChocolateHunt && row.name == name)!.value2);
     }
 
-    /// <summary>The server sends both to the present box.</summary>
+    /// <summary>The server sends these cards to the present box, where it also puts the event's rewards.</summary>
     [Fact]
     public void Cards_that_do_not_fit_the_card_box_are_not_shown_as_event_rewards()
     {

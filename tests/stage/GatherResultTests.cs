@@ -25,6 +25,7 @@ public sealed class GatherResultTests : IDisposable
             masterPuzzleConfig =
             [
                 new() { event_id = Event, name = "make_gold_piece", value1 = "first gold note", value2 = "10" },
+                // The leading zero checks that the game compares points as numbers, not as text.
                 new() { event_id = Event, name = "make_gold_piece", value1 = "{0} gold notes", value2 = $"0{GoldNotePoints}" },
                 new() { event_id = Event, name = "use_skill" },
             ],

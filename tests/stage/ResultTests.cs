@@ -133,11 +133,12 @@ public class ResultTests
     }
 
     [Fact]
-    public void A_response_without_rewards_shows_only_the_gift_for_the_first_clear()
+    public void A_response_without_valid_rewards_shows_only_the_gift_for_the_first_clear()
     {
         using var game = new StageGame();
         var stage = StageGame.GetStage();
         game.OpenEntrance();
+        // Both lists contain an entry without any data, which the game must ignore.
         game.Proxy.Fault = new NetworkFault(
             StageGame.ResultPath, $$"""{"state":{{StoryState.Cleared}},"galleries":[{}],"rankUpRewards":[{}]}""", ReachesServer: true);
 

@@ -71,9 +71,12 @@ public class StagePlaythroughTests
         static int CountCoins(RewardInfo reward) => reward.itemId == ItemIds.Coins ? reward.count : 0;
     }
 
-    /// <summary>The shop can sell the same item in packs of different sizes, each with its own cell.</summary>
+    /// <summary>
+    /// The shop can sell the same item in packs of different sizes, each with its own cell. A used item is consumed
+    /// when the stage starts. Until then, the other cells still count it.
+    /// </summary>
     [Fact]
-    public void Bought_item_is_added_to_all_its_cells_and_a_used_item_is_deducted_from_one()
+    public void Buying_an_item_updates_all_its_cells_but_using_it_updates_only_the_tapped_cell()
     {
         using var game = new StageGame();
         int itemsBefore = game.ServerState.Items[Item];
@@ -86,8 +89,9 @@ public class StagePlaythroughTests
         UseBoughtItem(game);
 
         var cells = game.Host.Get("ItemGrid").Children;
-        Assert.Equal($"×{itemsAfterPurchase - 1}", GetCount(cells[0]));
-        Assert.Equal($"×{itemsAfterPurchase}", GetCount(cells[^1]));
+        SceneObject tappedCell = cells[0], otherCell = cells[^1];
+        Assert.Equal($"×{itemsAfterPurchase - 1}", GetCount(tappedCell));
+        Assert.Equal($"×{itemsAfterPurchase}", GetCount(otherCell));
 
         static string GetCount(SceneObject cell) => cell.Get<PazzleEntranceSkillItemCell>().Count.Text;
     }

@@ -63,11 +63,15 @@ class StageSteps(StartupGame game)
     {
         Tap("StartButton");
         WaitForPuzzle();
+
+        // The puzzle starts with an animation. Wait until the time is running.
         var time = SceneObject.Find<PazzleTime>();
         Host.RunUntil(() => time.IsBusy(fever_check: true, bomb_check: true));
+
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
         time.ChangeGameSec(1);
+
         var song = SceneObject.Find<RhythmMain>();
         Host.RunUntil(() => song.Self.IsShown, 1200);
     }

@@ -63,7 +63,10 @@ public sealed class TeamRequirementTests : IDisposable
         AssertTeamIsRejected("センターがこのはの", maskedSlots: Center);
     }
 
-    /// <summary>The missing idol could replace any card except the one of the other required idol.</summary>
+    /// <summary>
+    /// The team has Hiyono, but not Yorune. The player could replace either of the other two cards with Yorune, so both
+    /// slots are masked.
+    /// </summary>
     [Fact]
     public void Team_without_a_required_idol_is_rejected()
     {
@@ -71,7 +74,7 @@ public sealed class TeamRequirementTests : IDisposable
 
         TryToStart();
 
-        AssertTeamIsRejected("【よるね】\n【ひよの】", Center, RightSlot);
+        AssertTeamIsRejected("【よるね】\n【ひよの】", maskedSlots: [Center, RightSlot]);
     }
 
     /// <summary>New players have rank 1.</summary>

@@ -246,6 +246,22 @@ public class ScenarioTests
         Assert.Equal(["Question", "Second"], game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
     }
 
+    /// <summary>Choices must start the fade-in, like the first text does in most stories.</summary>
+    [Fact]
+    public void Story_can_start_with_a_choice()
+    {
+        using var game = OpenStory("""
+            @choice #first First
+            @choice #second Second
+            #first
+            - First
+            #second
+            - Second
+            """);
+
+        Assert.Equal(["Second"], game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
+    }
+
     /// <summary>The name is below the speaking character, or on the left if the speaker isn't on the stage.</summary>
     /// <param name="command">Brings the speaker to the stage, or "".</param>
     [Theory]

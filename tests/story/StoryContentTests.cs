@@ -75,9 +75,9 @@ public class StoryContentTests
         {
             foreach (var line in GetTextLines(NovelScript.Read(File.ReadAllText(file))))
             {
-                string text = NovelScript.WithName(line.Text);
-                string[] writtenLines = text.Split('|');
-                foreach (string shownLine in NovelScript.Break(text))
+                string textWithLongestName = NovelScript.WithName(line.Text);
+                string[] writtenLines = textWithLongestName.Split('|');
+                foreach (string shownLine in NovelScript.Break(textWithLongestName))
                 {
                     bool endsAsWritten = writtenLines.Any(writtenLine => writtenLine.EndsWith(shownLine));
                     bool endsWithPause = (FullWidthSpace + "、。！？").Contains(shownLine[^1]);

@@ -132,7 +132,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Event_that_ends_while_open_returns_to_the_title()
+    public void Event_that_ends_while_open_returns_to_the_title_screen()
     {
         using var game = OpenEvent(Festival, ModeT.EventDetail);
 
@@ -281,7 +281,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Tapping_the_footer_right_after_an_event_does_not_request_its_ranking()
+    public void Tapping_the_footer_right_after_tapping_an_event_does_not_request_its_ranking()
     {
         using var game = OpenEpisodesDuring(Cup);
 
@@ -293,7 +293,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Tapping_the_footer_right_after_the_ornament_board_does_not_request_its_status()
+    public void Tapping_the_footer_right_after_tapping_the_ornament_board_does_not_request_its_status()
     {
         using var game = OpenEvent(OrnamentEvent, ModeT.EventCollection);
 
@@ -304,11 +304,11 @@ public class StoryScreenTests
         Assert.DoesNotContain("event/collection_event/status", game.Proxy.RequestedPaths);
     }
 
-    /// <summary>Without stamina, a message about it would appear. With enough, the stage would open.</summary>
+    /// <summary>The tap on the stage must neither open it nor show a message about too little stamina.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(20)]
-    public void Tapping_the_footer_right_after_a_stage_leaves_the_screen(int stamina)
+    public void Tapping_the_footer_right_after_tapping_a_stage_opens_only_the_home_screen(int stamina)
     {
         using var game = OpenFirstEpisode();
         HomeGame.User.Resource.stamina = stamina;
@@ -323,7 +323,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Tapping_the_footer_right_after_an_ended_event_shows_no_message()
+    public void Tapping_the_footer_right_after_tapping_an_ended_event_shows_no_message()
     {
         using var game = OpenEvent(Festival, ModeT.EventDetail);
         SkipToEndOf(Festival);
@@ -399,7 +399,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Title_without_a_reward_shows_that_there_is_none()
+    public void Player_title_without_a_reward_shows_that_it_has_none()
     {
         using var game = StartDuring(Marathon);
         foreach (var reward in MasterData.masterEventReward.Where(static row => row.event_id == Marathon))
