@@ -83,7 +83,7 @@ sealed class PlayerSnapshot
         current.Resource.payJewel -= creditedStones;
 
         const int PresentsPerMission = 1;
-        int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
+        int newMissions = current.ClaimedMissions.RemoveWhere(mission => !before.State.ClaimedMissions.Contains(mission));
         current.LastPresentId -= newMissions * PresentsPerMission;
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
 
@@ -108,7 +108,7 @@ sealed class PlayerSnapshot
         state.LoginAt = 0;
         state.LastSeenCardUid = 0;
         state.NewLoginBonuses = [];
-        state.MissionsTold = [];
+        state.LastSentMissions = [];
 
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;

@@ -27,6 +27,7 @@ sealed class ContentFiles
         if (!Directory.Exists(root))
             return null;
 
+        // The name comes from a request. Unlike File.Exists, this rejects paths to files outside the folder.
         using var files = new PhysicalFileProvider(root);
         IFileInfo file = files.GetFileInfo(name);
         return file is { Exists: true, IsDirectory: false } ? file.PhysicalPath : null;

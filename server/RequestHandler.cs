@@ -16,7 +16,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
 {
     const int HashLength = 40;
 
-    static readonly ConcurrentDictionary<Type, FieldInfo[]> OptionalFields = new();
+    static readonly ConcurrentDictionary<Type, FieldInfo[]> StringAndListFields = new();
 
     readonly Lock requestLock = new();
 
@@ -144,7 +144,9 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     static byte[] Serialize(ResponseBase response, long now)
     {
         response.time = now;
-        foreach (FieldInfo field in OptionalFields.GetOrAdd(response.GetType(), FindOptionalFields))
+
+        // The game doesn't check strings and lists for null, so send empty ones instead.
+        foreach (FieldInfo field in StringAndListFields.GetOrAdd(response.GetType(), FindStringAndListFields))
         {
             if (field.GetValue(response) != null)
                 continue;
@@ -156,11 +158,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         return RecordJson.Write(response);
     }
 
-    /// <summary>
-    /// Returns the string and list fields of a response. If they are null, they are sent as empty values, because the
-    /// game doesn't check for null.
-    /// </summary>
-    static FieldInfo[] FindOptionalFields(Type responseType) =>
+    static FieldInfo[] FindStringAndListFields(Type responseType) =>
         [.. responseType.GetFields().Where(field => field.FieldType == typeof(string) || MasterData.IsTable(field))];
 
     /// <summary>

@@ -21,7 +21,7 @@ public partial class PazzleSkill : Component
     }
 
     /// <summary>The last <see cref="SkillType"/> for idols. All types after it are for stage dramas.</summary>
-    public const int PERSONAL_SKILL_TAIL = 16;
+    public const int PERSONAL_SKILL_TAIL = SkillTypeId.LastIdolSkill;
 
     public const int SKILL_SLOT_COUNT = 4;
 

@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>The first screen after the title. Shows today's login bonuses.</summary>
 public class LoginBonusMain : ScreenMain
 {
-    const int BoxCount = 7, BirthdayBoxCount = 3;
+    const int BoxCount = LoginBonusRules.MaxRewards, BirthdayBoxCount = LoginBonusRules.MaxBirthdayBonuses;
 
     /// <summary>Half the distance between two birthday presents.</summary>
     const float HalfBoxSpacing = 88;

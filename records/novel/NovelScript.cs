@@ -7,7 +7,7 @@ public sealed class NovelScript
     public const int LineLength = 18, PageLines = 3;
 
     /// <summary>Characters that must not appear at the start of a line.</summary>
-    const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
+    const string ForbiddenLineStarts = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
     /// <summary>
     /// Characters after which a line should break. Without one, for example in a long player name, the line can break
@@ -61,9 +61,9 @@ public sealed class NovelScript
             string rest = line;
             while (rest.Length > LineLength)
             {
-                int end = FindLineEnd(rest);
-                lines.Add(rest[..end]);
-                rest = rest[end..];
+                int length = GetFirstLineLength(rest);
+                lines.Add(rest[..length]);
+                rest = rest[length..];
             }
 
             lines.Add(rest);
@@ -73,12 +73,24 @@ public sealed class NovelScript
     }
 
     /// <summary>Returns how many characters to put on the first line of a text that is too long for one line.</summary>
-    static int FindLineEnd(string text)
+    static int GetFirstLineLength(string text)
     {
-        int[] endsFromLongest = [.. Enumerable.Range(2, LineLength - 1).Reverse().Where(CanEndBefore)];
-        int longest = endsFromLongest.FirstOrDefault(defaultValue: 1);
-        return endsFromLongest.FirstOrDefault(end => Pauses.Contains(text[end - 1]), defaultValue: longest);
+        // A single character on the first line would look odd, so that's only the last resort.
+        const int MinLength = 2;
+        int longest = 1;
 
-        bool CanEndBefore(int next) => !Followers.Contains(text[next]) && !char.IsLowSurrogate(text[next]);
+        for (int length = LineLength; length >= MinLength; length--)
+        {
+            char nextLineStart = text[length];
+            if (ForbiddenLineStarts.Contains(nextLineStart) || char.IsLowSurrogate(nextLineStart))
+                continue;
+
+            bool endsWithPause = Pauses.Contains(text[length - 1]);
+            if (endsWithPause)
+                return length;
+            longest = Math.Max(longest, length);
+        }
+
+        return longest;
     }
 }

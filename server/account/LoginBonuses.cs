@@ -13,7 +13,7 @@ static class LoginBonuses
             return;
 
         bool loggedInYesterday = state.LoginDay == player.World.Today - 1;
-        state.SerialLogins = loggedInYesterday ? state.SerialLogins + 1 : 1;
+        state.ConsecutiveLogins = loggedInYesterday ? state.ConsecutiveLogins + 1 : 1;
         state.LoginDay = player.World.Today;
         player.CountForMissions(MissionCondition.DaysLoggedIn);
 

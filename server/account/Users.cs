@@ -40,7 +40,7 @@ static class Users
             recommendUsers = Friends.GetRecommended(player),
             snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. advertisements.Select(row => row.id)],
-            adsCount = state.FilmsToday,
+            adsCount = state.VideoAdsToday,
             bingoId = bingo.Id,
             bingoState = bingo.State,
             gachaIds = Gacha.GetAvailableIds(player),
@@ -63,7 +63,7 @@ static class Users
 
         return new ResponseUserHome
         {
-            loginBonus = bonuses, serialLoginCount = player.State.SerialLogins,
+            loginBonus = bonuses, serialLoginCount = player.State.ConsecutiveLogins,
             presentCount = player.State.Presents.Count, friendReceiveCount = Friends.UpdateAndCountReceivedRequests(player),
             notices = notices, noticeCount = notices.Count(notice => notice.isRead == 0),
             stories = player.State.Stories, chapters = Chapters.GetAll(player), scenarioVersion = player.World.Content.ScenarioVersion,

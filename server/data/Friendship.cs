@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using net;
 
 namespace Velmira.Server;
@@ -6,7 +7,11 @@ namespace Velmira.Server;
 sealed class Friendship
 {
     public FriendState State { get; set; }
-    public long Since { get; set; }
+
+    /// <summary>When the state last changed, in Unix seconds.</summary>
+    [JsonPropertyName("Since")]
+    public long StateChangedAt { get; set; }
+
     public int LikePoint { get; set; }
     public int GreetedDay { get; set; }
 
@@ -14,5 +19,6 @@ sealed class Friendship
     public long GreetedAt { get; set; }
 
     /// <summary>When a bot last accepted a friend request or greeted back, in Unix seconds.</summary>
-    public long AnsweredAt { get; set; }
+    [JsonPropertyName("AnsweredAt")]
+    public long LastBotReplyAt { get; set; }
 }

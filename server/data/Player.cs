@@ -100,10 +100,10 @@ sealed class Player
     void RequireCurrentPrices()
     {
         bool hasOutdatedTables = World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version;
-        // Tables also become outdated when a new season starts after login. That changes only dates, not prices, so
-        // accept them if the day has changed.
-        bool hasLoggedInToday = State.LoginDay == World.Today;
-        if (hasOutdatedTables && hasLoggedInToday)
+        // If the day has changed since the login, a new season may have started. Then the tables are outdated, too, but
+        // only their dates differ, so the player has seen the right price.
+        bool hasDayChanged = State.LoginDay != World.Today;
+        if (hasOutdatedTables && !hasDayChanged)
             throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
     }
 
@@ -286,22 +286,22 @@ sealed class Player
 
     public void CountForMissions(MissionCondition condition, long amount = 1)
     {
-        State.Done[condition] = State.Done.GetValueOrDefault(condition) + amount;
-        State.DoneToday[condition] = State.DoneToday.GetValueOrDefault(condition) + amount;
+        State.MissionCounters[condition] = State.MissionCounters.GetValueOrDefault(condition) + amount;
+        State.DailyMissionCounters[condition] = State.DailyMissionCounters.GetValueOrDefault(condition) + amount;
     }
 
     int CountCards(bool areIdols) => State.Cards.Count(card => Master.FindCard(card.cardId) is { } master && master.IsIdol == areIdols);
 
     void StartNewDayIfDue()
     {
-        if (!JapanTime.IsNewDay(State.Day, World.Today))
+        if (!JapanTime.IsNewDay(State.LastUpdateDay, World.Today))
             return;
 
-        State.Day = World.Today;
-        State.DoneToday.Clear();
+        State.LastUpdateDay = World.Today;
+        State.DailyMissionCounters.Clear();
         State.GachaDrawsToday.Clear();
-        State.FilmsToday = 0;
-        State.Tower.Liked.Clear();
-        State.MissionsReceived.RemoveWhere(id => Master.FindMission(id) is { mission_type: MissionType.Daily });
+        State.VideoAdsToday = 0;
+        State.Tower.LikedToday.Clear();
+        State.ClaimedMissions.RemoveWhere(id => Master.FindMission(id) is { mission_type: MissionType.Daily });
     }
 }

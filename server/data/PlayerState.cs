@@ -1,10 +1,12 @@
+using System.Text.Json.Serialization;
 using net;
 
 namespace Velmira.Server;
 
 /// <summary>
-/// Everything that a player owns and has done. Stored as JSON. Don't rename properties, and give new ones a sensible
-/// default: saves from older versions don't contain them.
+/// Everything that a player owns and has done. Stored as JSON, so saves contain the names of all properties. When you
+/// rename one, keep its old name in a <see cref="JsonPropertyNameAttribute"/>. Give new ones a sensible default: saves
+/// from older versions don't contain them.
 /// </summary>
 sealed class PlayerState
 {
@@ -42,22 +44,41 @@ sealed class PlayerState
     public HashSet<int> NewsRead { get; set; } = [];
     public Play? Play { get; set; }
 
-    /// <summary>Day of the last request, in Japan time. Daily counters are reset when a new day starts.</summary>
-    public int Day { get; set; }
+    /// <summary>
+    /// Day of the last request that changed this player, in Japan time. Daily counters are reset when a new day starts.
+    /// </summary>
+    [JsonPropertyName("Day")]
+    public int LastUpdateDay { get; set; }
+
     public int LoginDay { get; set; }
     public long LoginAt { get; set; }
-    public int SerialLogins { get; set; }
+
+    /// <summary>Number of days in a row on which the player has logged in.</summary>
+    [JsonPropertyName("SerialLogins")]
+    public int ConsecutiveLogins { get; set; }
+
+    /// <summary>
+    /// Number of rewards received from each login bonus with fixed dates. For other login bonuses, see
+    /// <see cref="SeasonState.LoginBonusDays"/>.
+    /// </summary>
     public Dictionary<string, int> LoginBonusDays { get; set; } = [];
 
     /// <summary>Login bonuses that the home screen hasn't shown yet.</summary>
     public List<LoginBonusInfo> NewLoginBonuses { get; set; } = [];
 
-    public Dictionary<MissionCondition, long> Done { get; set; } = [];
-    public Dictionary<MissionCondition, long> DoneToday { get; set; } = [];
-    public HashSet<string> MissionsReceived { get; set; } = [];
+    // How much the player has done for each mission condition, in total and today.
+    [JsonPropertyName("Done")]
+    public Dictionary<MissionCondition, long> MissionCounters { get; set; } = [];
+    [JsonPropertyName("DoneToday")]
+    public Dictionary<MissionCondition, long> DailyMissionCounters { get; set; } = [];
+
+    /// <summary>Ids of the missions whose rewards the player has claimed.</summary>
+    [JsonPropertyName("MissionsReceived")]
+    public HashSet<string> ClaimedMissions { get; set; } = [];
 
     /// <summary>All missions with their progress, as last sent to the game.</summary>
-    public List<MissionInfo> MissionsTold { get; set; } = [];
+    [JsonPropertyName("MissionsTold")]
+    public List<MissionInfo> LastSentMissions { get; set; } = [];
 
     public Dictionary<string, int> GachaDraws { get; set; } = [];
     public Dictionary<string, int> GachaDrawsToday { get; set; } = [];
@@ -68,13 +89,19 @@ sealed class PlayerState
     public Dictionary<string, int> Purchases { get; set; } = [];
 
     public Dictionary<long, Friendship> Friends { get; set; } = [];
-    public int FilmsToday { get; set; }
+
+    /// <summary>Number of video ads that the player was rewarded for today.</summary>
+    [JsonPropertyName("FilmsToday")]
+    public int VideoAdsToday { get; set; }
 
     /// <summary>Code of the most recent video ad that the player was rewarded for.</summary>
-    public string? LastFilmPaid { get; set; }
+    [JsonPropertyName("LastFilmPaid")]
+    public string? LastRewardedAdCode { get; set; }
 
     /// <summary>Codes of video ads that were started, but for which the player hasn't been rewarded yet.</summary>
-    public List<string> FilmCodes { get; set; } = [];
+    [JsonPropertyName("FilmCodes")]
+    public List<string> PendingAdCodes { get; set; } = [];
+
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 
     public SeasonState Season { get; set; } = new();
@@ -86,7 +113,8 @@ sealed class PlayerState
     /// Best clear rank in each event stage, from seasons that are no longer in <see cref="PastSeasons"/>. Missions
     /// still count these ranks.
     /// </summary>
-    public Dictionary<string, int> FormerRanks { get; set; } = [];
+    [JsonPropertyName("FormerRanks")]
+    public Dictionary<string, int> FormerClearRanks { get; set; } = [];
 
     public TowerState Tower { get; set; } = new();
     public BingoCard Bingo { get; set; } = new();

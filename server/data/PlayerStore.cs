@@ -35,10 +35,10 @@ sealed class PlayerStore : IDisposable
     const int IoErrorCorruptFs = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
 
     /// <summary>
-    /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted
-    /// byte isn't mistaken for a newer version.
+    /// The version of the save format as stored in the file header: twice, in the upper and lower 16 bits. That way, a
+    /// corrupted byte isn't mistaken for a newer version.
     /// </summary>
-    const int BothHalvesMultiplier = 0x10001, UserVersion = PlayerState.FormatVersion * BothHalvesMultiplier;
+    const int RepeatedFormatVersion = PlayerState.FormatVersion << 16 | PlayerState.FormatVersion;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
@@ -76,7 +76,8 @@ sealed class PlayerStore : IDisposable
     {
         string backupFile = file + ".copy";
         bool hasBackup = File.Exists(backupFile);
-        // Backups always contain players, so if there is one, a database without players is corrupted.
+        // Backups always contain players, so if there is one, a database without players is corrupted. If there is
+        // none, the database is the last copy, so a few wrong bytes are accepted.
         PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, isLastCopy: !hasBackup) ?? RestoreBackup(file, backupFile);
 
         store.makeBackup = () => MakeBackup(file, backupFile, log);
@@ -98,7 +99,7 @@ sealed class PlayerStore : IDisposable
         string[] playerParameters = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
         // Write the version of the save format only when a player is saved. Until then, the old version of the game can
         // still open the file if the new one doesn't work.
-        string markAsThisVersion = $"; pragma user_version = {UserVersion}";
+        string markAsThisVersion = $"; pragma user_version = {RepeatedFormatVersion}";
         insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + markAsThisVersion, playerParameters);
         update = CreateCommand("""
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
@@ -427,10 +428,11 @@ sealed class PlayerStore : IDisposable
     {
         using SqliteCommand command = connection.CreateCommand();
         command.CommandText = "pragma user_version";
-        long storedVersion = (long)command.ExecuteScalar()!;
+        long repeatedVersion = (long)command.ExecuteScalar()!;
 
-        bool isIntact = storedVersion % BothHalvesMultiplier == 0;
-        if (isIntact && storedVersion > UserVersion)
+        // The header contains the version twice. If the halves differ, it's corrupted.
+        long upperHalf = repeatedVersion >> 16, lowerHalf = repeatedVersion & 0xFFFF;
+        if (upperHalf == lowerHalf && lowerHalf > PlayerState.FormatVersion)
             throw new NewerVersionException();
     }
 

@@ -40,7 +40,7 @@ static class Seasons
         EventRankings.GiveRewards(player);
 
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
-            state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
+            state.FormerClearRanks[story.storyId] = Math.Max(story.clearRank, state.FormerClearRanks.GetValueOrDefault(story.storyId));
         state.PastSeasons.RemoveAt(0);
     }
 
@@ -67,7 +67,7 @@ static class Seasons
         tables.FindStage(stageId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id);
 
     /// <summary>
-    /// Returns the event items that can't be used in the next season, because none of their events continues.
+    /// Returns the items from last season's events that can't be used any more, because none of their events continues.
     /// </summary>
     static IEnumerable<string> GetExpiringItems(Player player)
     {
@@ -75,7 +75,7 @@ static class Seasons
         IEnumerable<string> continuingItems = events.Where(Continues).Select(gameEvent => gameEvent.banner_item_id);
         return events.Select(gameEvent => gameEvent.banner_item_id).Except(continuingItems);
 
-        // Returns whether an event with fixed dates continues in the next season.
+        // The new season has already begun, so an event with fixed dates continues in it if it's running now.
         bool Continues(MasterEvent gameEvent) =>
             player.Master.HasFixedDates(gameEvent.id) && JapanTime.IsBetween(player.World.Now, gameEvent.open_at, gameEvent.end_at);
     }

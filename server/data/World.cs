@@ -8,7 +8,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     /// <summary>User id of the first human player. Lower ids belong to bots.</summary>
     public const int FirstUserId = 1001;
 
-    readonly Dictionary<long, Player> players = [];
+    readonly Dictionary<long, Player> playersToSave = [];
     MasterData? master;
 
     public MasterData Master => master ??= calendar.GetTables(Now);
@@ -36,18 +36,21 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     {
         Player? player = FindReadOnly(key, value);
         if (player != null)
-            players[player.UserId] = player;
+            playersToSave[player.UserId] = player;
         return player;
     }
 
     /// <summary>Finds a player without saving changes that happen over time, such as regenerated stamina.</summary>
     public Player? FindReadOnly(PlayerKey key, object value)
     {
-        if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? loaded))
+        // Avoid a database query if the request has already loaded the player.
+        if (key == PlayerKey.UserId && playersToSave.TryGetValue((long)value, out Player? loaded))
             return loaded;
         if (store.Find(key, value) is not { } row)
             return null;
-        return players.GetValueOrDefault(row.UserId) ?? new Player(this, row);
+
+        // The player may have been loaded by another key. If not, don't add the new object to playersToSave.
+        return playersToSave.GetValueOrDefault(row.UserId) ?? new Player(this, row);
     }
 
     public Player Add(string uuid, string name)
@@ -57,7 +60,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         store.Add(row);
         var player = new Player(this, row);
         NewPlayer.Initialize(player, name);
-        players[userId] = player;
+        playersToSave[userId] = player;
         return player;
     }
 
@@ -76,7 +79,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     public bool Save()
     {
         bool hasChanges = false;
-        foreach (Player player in players.Values)
+        foreach (Player player in playersToSave.Values)
             if (player.GetChangedRow() is { } row)
             {
                 store.Update(row);

@@ -18,7 +18,7 @@ static class EventRankings
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
         EventRecord record = Events.GetOrAddRecord(player, gameEvent);
-        record.ToldRank = own.rank;
+        record.LastSentRank = own.rank;
 
         return new ResponseEventScoreAttackEventRanking
         {
@@ -31,7 +31,7 @@ static class EventRankings
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
-        Events.GetOrAddRecord(player, gameEvent).ToldRank = own.rank;
+        Events.GetOrAddRecord(player, gameEvent).LastSentRank = own.rank;
 
         return new ResponseEventGatherRankingEventRanking
         {
@@ -59,15 +59,17 @@ static class EventRankings
                 bool hasEnded = player.World.Now >= run.Closes;
                 if (!hasEnded)
                     ReopenIfRewardedTooEarly(record);
-                else if (!record.PlacePaid)
+                else if (!record.IsRankFinal)
                     GiveReward(player, run, record);
             }
     }
 
     static void GiveReward(Player player, EventRun run, EventRecord record)
     {
-        record.PlacePaid = true;
-        record.PaidPoints = GetRankingPoints(run.Event, record);
+        // Store the points, because a stage that was started before the end can still add some later.
+        record.FinalPoints = GetRankingPoints(run.Event, record);
+        record.IsRankFinal = true;
+
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, run.Closes);
         int rank = ranking.Find(entry => entry.userId == player.UserId)?.rank ?? 0;
         GiveRankRewards(player, run.Event, record, rank);
@@ -79,10 +81,10 @@ static class EventRankings
     /// </summary>
     static void ReopenIfRewardedTooEarly(EventRecord record)
     {
-        if (record.PaidPlace == null)
+        if (record.RewardedRank == null)
             return;
-        record.PlacePaid = false;
-        record.PaidPoints = null;
+        record.IsRankFinal = false;
+        record.FinalPoints = null;
     }
 
     /// <summary>
@@ -90,12 +92,12 @@ static class EventRankings
     /// </summary>
     static void GiveRankRewards(Player player, MasterEvent gameEvent, EventRecord record, int rank)
     {
-        int previousRank = record.PaidPlace ?? 0;
+        int previousRank = record.RewardedRank ?? 0;
         bool hasImproved = previousRank == 0 || rank < previousRank;
         if (!hasImproved)
             return;
 
-        record.PaidPlace = rank;
+        record.RewardedRank = rank;
         if (player.Master.List.BandOf(gameEvent.id, rank) is not { } band)
             return;
 
@@ -147,7 +149,7 @@ static class EventRankings
     {
         var entry = new ScoreAtackEventRankingInfo
         {
-            userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id, lastRank = record.ToldRank,
+            userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id, lastRank = record.LastSentRank,
             highLikePoint = GetRankingPoints(gameEvent, record),
             highLikePointUserRank = record.UserRank, highLikePointInitialLikePoint = record.InitialLikePoint,
         };
@@ -156,7 +158,7 @@ static class EventRankings
     }
 
     static int GetRankingPoints(MasterEvent gameEvent, EventRecord record) =>
-        record.PaidPoints ?? (gameEvent.active_flag == EventKind.Gathering ? record.Score : record.BestPlay);
+        record.FinalPoints ?? (gameEvent.active_flag == EventKind.Gathering ? record.Score : record.BestPlayLikes);
 
     static ScoreAtackEventRankingInfo CreateBotEntry(Player player, EventRun run, Bot bot, long time)
     {

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using net;
 
 namespace Velmira.Server;
@@ -11,7 +12,8 @@ sealed class EventRecord
     /// <summary>
     /// Most likes in a single play. Determines the player's rank, except in gathering events, which use the score.
     /// </summary>
-    public int BestPlay { get; set; }
+    [JsonPropertyName("BestPlay")]
+    public int BestPlayLikes { get; set; }
 
     // User rank, initial likes and team from the player's best play. In gathering events, from the most recent play.
     public int UserRank { get; set; }
@@ -19,21 +21,22 @@ sealed class EventRecord
     public List<CardInfo> Team { get; set; } = [];
 
     /// <summary>The player's rank as last sent to the game.</summary>
-    public int ToldRank { get; set; }
+    [JsonPropertyName("ToldRank")]
+    public int LastSentRank { get; set; }
 
-    /// <summary>Whether the player has received the rewards for the final rank.</summary>
-    public bool PlacePaid { get; set; }
+    /// <summary>Whether the event has ended and the player has received the rewards for the final rank.</summary>
+    [JsonPropertyName("PlacePaid")]
+    public bool IsRankFinal { get; set; }
 
-    /// <summary>
-    /// The player's points when the ranking rewards were given. The final ranking is calculated from them, so later
-    /// plays don't change it.
-    /// </summary>
-    public int? PaidPoints { get; set; }
+    /// <summary>The player's points in the final ranking, or null if the rank isn't final yet.</summary>
+    [JsonPropertyName("PaidPoints")]
+    public int? FinalPoints { get; set; }
 
     /// <summary>
     /// The best rank that has been rewarded. 0 if the player had no rank, null if no reward has been given yet.
     /// </summary>
-    public int? PaidPlace { get; set; }
+    [JsonPropertyName("PaidPlace")]
+    public int? RewardedRank { get; set; }
 
     /// <summary>The player's ornament board, or null if the event has none.</summary>
     public UserCollectionEventInfo? Board { get; set; }

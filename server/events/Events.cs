@@ -37,10 +37,10 @@ static class Events
         };
         record.Score = (int)Math.Min(int.MaxValue, previousScore + Math.Max(0, points));
 
-        bool isBestPlay = request.likePoint > record.BestPlay;
+        bool isBestPlay = request.likePoint > record.BestPlayLikes;
         // The ranking of a gathering event is based on the total score, so every play changes it.
         bool changesRanking = isBestPlay || isGathering;
-        if (changesRanking && !record.PlacePaid)
+        if (changesRanking && !record.IsRankFinal)
             UpdateRankingEntry(player, record, play, request);
 
         GivePointRewards(player, gameEvent, previousScore, record.Score);
@@ -48,7 +48,7 @@ static class Events
 
     static void UpdateRankingEntry(Player player, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
-        record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
+        record.BestPlayLikes = Math.Max(record.BestPlayLikes, request.likePoint);
         record.InitialLikePoint = request.initialLikePoint;
         record.UserRank = player.Resource.rank;
         record.Team = play.Team;

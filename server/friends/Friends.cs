@@ -147,7 +147,7 @@ static class Friends
         }
 
         friendship.State = state;
-        friendship.Since = player.World.Now;
+        friendship.StateChangedAt = player.World.Now;
 
         if (state == FriendState.None)
         {
@@ -185,17 +185,17 @@ static class Friends
         long now = player.World.Now;
         ReplaceFutureTimes(friendship, now);
         int replyDelay = GetReplyDelay(bot);
-        bool canAcceptRequest = friendship.State == FriendState.Sent && now >= friendship.Since + replyDelay;
+        bool canAcceptRequest = friendship.State == FriendState.Sent && now >= friendship.StateChangedAt + replyDelay;
         bool canReturnGreeting = friendship.GreetedAt != 0 && now >= friendship.GreetedAt + replyDelay;
 
         if (canAcceptRequest && !HasMaxFriends(player))
         {
-            friendship.AnsweredAt = friendship.Since + replyDelay;
+            friendship.LastBotReplyAt = friendship.StateChangedAt + replyDelay;
             friendship.State = FriendState.Friends;
         }
         else if (canReturnGreeting)
         {
-            friendship.AnsweredAt = friendship.GreetedAt + replyDelay;
+            friendship.LastBotReplyAt = friendship.GreetedAt + replyDelay;
             friendship.GreetedAt = 0;
             AddLikePoints(player.Master, friendship, PointsPerReply);
         }
@@ -207,7 +207,7 @@ static class Friends
     /// </summary>
     static void ReplaceFutureTimes(Friendship friendship, long now)
     {
-        friendship.Since = Math.Min(friendship.Since, now);
+        friendship.StateChangedAt = Math.Min(friendship.StateChangedAt, now);
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, now);
     }
 

@@ -30,7 +30,7 @@ static class Profiles
     public static OtherProfileInfo CreateProfile(Player player, Bot bot)
     {
         BotProgress progress = BotProgress.At(player.World, bot, player.World.Now);
-        long answeredAt = player.State.Friends.GetValueOrDefault(bot.user_id)?.AnsweredAt ?? 0;
+        long answeredAt = player.State.Friends.GetValueOrDefault(bot.user_id)?.LastBotReplyAt ?? 0;
         return CompleteProfile(player, new OtherProfileInfo
         {
             userId = bot.user_id, name = bot.name, comment = bot.comment, rank = progress.Rank,

@@ -14,9 +14,6 @@ public sealed partial class TableCheck
     /// <summary>Number of occasions for an idol's lines. See <see cref="MasterCharacterSerif"/>.</summary>
     const int VoiceLineTypeCount = 9;
 
-    /// <summary>Highest <c>type_id</c> of an idol's skill. Higher types are stage dramas.</summary>
-    const int LastSkillType = 16;
-
     static readonly string[] RequiredItems =
     [
         ItemIds.Stones, ItemIds.FreeStones, ItemIds.PaidStones, ItemIds.PaidStonesInGacha, ItemIds.PaidStonesInShop, ItemIds.Coins,
@@ -156,12 +153,12 @@ public sealed partial class TableCheck
     void CheckSkills()
     {
         foreach (MasterSkill skill in master.masterSkill)
-            Require(skill.type_id is >= 1 and <= LastSkillType && ParseIdPart(skill.id, 2) > 0, skill,
-                $"type_id must be from 1 to {LastSkillType}, and the third part of the id a number");
+            Require(skill.type_id is >= 1 and <= SkillTypeId.LastIdolSkill && ParseIdPart(skill.id, 2) > 0, skill,
+                $"type_id must be from 1 to {SkillTypeId.LastIdolSkill}, and the third part of the id a number");
 
         foreach (MasterDorama dorama in master.masterDorama)
-            Require(dorama.type_id > LastSkillType && ParseIdPart(dorama.id, 1) > 0, dorama,
-                $"type_id must be {LastSkillType + 1} or higher, and the second part of the id a number");
+            Require(dorama.type_id > SkillTypeId.LastIdolSkill && ParseIdPart(dorama.id, 1) > 0, dorama,
+                $"type_id must be {SkillTypeId.LastIdolSkill + 1} or higher, and the second part of the id a number");
     }
 
     void CheckCharacters()
@@ -365,18 +362,19 @@ public sealed partial class TableCheck
 
             List<MasterLoginBonusReward> rewards = master.masterLoginBonusReward.FindAll(row => row.login_bonus_id == bonus.id);
             IEnumerable<int> rewardedDays = rewards.Select(row => row.count).Order();
-            bool hasValidCount = bonus.bonus_count is >= 1 and <= 7;
+            bool hasValidCount = bonus.bonus_count is >= 1 and <= LoginBonusRules.MaxRewards;
             Require(hasValidCount && rewardedDays.SequenceEqual(Enumerable.Range(1, bonus.bonus_count)), bonus,
-                "bonus_count must be from 1 to 7, with one reward for each day");
+                $"bonus_count must be from 1 to {LoginBonusRules.MaxRewards}, with one reward for each day");
 
             foreach (MasterLoginBonusReward reward in rewards)
                 Require(reward.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem, reward, "the reward must be an item, a card or a ticket");
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
         }
 
-        var birthdays = master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1)).Where(kind => kind.Key >= LoginBonusType.MinBirthday);
-        foreach (var birthday in birthdays)
-            Require(birthday.Count() <= 3, birthday.Last(), $"there can't be more than three login bonuses of kind {birthday.Key}");
+        var bonusesByType = master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1));
+        foreach (var birthdayBonuses in bonusesByType.Where(bonuses => bonuses.Key >= LoginBonusType.MinBirthday))
+            Require(birthdayBonuses.Count() <= LoginBonusRules.MaxBirthdayBonuses, birthdayBonuses.Last(),
+                $"there can't be more than {LoginBonusRules.MaxBirthdayBonuses} birthday bonuses of type {birthdayBonuses.Key}");
     }
 
     void CheckMissions()

@@ -32,7 +32,7 @@ static class Tower
             throw new RequestException(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST);
 
         // Liking a resident twice isn't an error: the game may show outdated data.
-        if (player.State.Tower.Liked.Add(request.characterId))
+        if (player.State.Tower.LikedToday.Add(request.characterId))
         {
             MasterTowerConfig tower = player.Master.List.masterTowerConfig[0];
             player.AddUpToLimit(tower.item2_id, BellsPerLike);
@@ -72,7 +72,7 @@ static class Tower
             player.GiveReward(shopItem.item_type, shopItem.item_id, shopItem.item_count * count, shopItem.name, "すずの店の品です。");
         }
 
-        player.State.Tower.Bought[shopItem.id] = bought;
+        player.State.Tower.Purchases[shopItem.id] = bought;
         return new ResponseTowerBuyShopItem
         {
             profile = player.Profile, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
@@ -100,13 +100,13 @@ static class Tower
     static IEnumerable<string> GetGuests(Player player)
     {
         var beginnerMissions = player.Master.Missions.Where(mission => mission.mission_type == MissionType.Beginner);
-        return beginnerMissions.All(mission => player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
+        return beginnerMissions.All(mission => player.State.ClaimedMissions.Contains(mission.id)) ? [GoatId] : [];
     }
 
     static TowerCharacterInfo CreateCharacterInfo(Player player, string characterId) => new()
     {
         characterId = characterId,
-        state = player.State.Tower.Liked.Contains(characterId) ? TowerResidentState.Liked : TowerResidentState.CanBeLiked,
+        state = player.State.Tower.LikedToday.Contains(characterId) ? TowerResidentState.Liked : TowerResidentState.CanBeLiked,
         totalLuckPoint = player.State.Cards.Where(card => player.Master.FindCard(card.cardId)?.character_id == characterId).Sum(card => card.luckPoint),
     };
 
@@ -129,7 +129,7 @@ static class Tower
     /// </summary>
     static TowerPurchases GetPurchases(Player player, string shopItemId)
     {
-        TowerPurchases bought = player.State.Tower.Bought.GetValueOrDefault(shopItemId) ?? new TowerPurchases();
+        TowerPurchases bought = player.State.Tower.Purchases.GetValueOrDefault(shopItemId) ?? new TowerPurchases();
         int day = bought.Day, today = player.World.Today;
         bool isSameWeek = JapanTime.GetWeek(day) == JapanTime.GetWeek(today);
         bool isSameMonth = JapanTime.GetMonthIndex(day) == JapanTime.GetMonthIndex(today);

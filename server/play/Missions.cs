@@ -18,7 +18,7 @@ static class Missions
             if (GetProgress(player, mission).state != MissionState.Cleared)
                 continue;
 
-            player.State.MissionsReceived.Add(id);
+            player.State.ClaimedMissions.Add(id);
             player.AddPresent(new(mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id), mission.name, mission.message);
         }
 
@@ -30,12 +30,12 @@ static class Missions
 
     /// <summary>Returns all missions with their progress, and stores it for <see cref="GetChanged"/>.</summary>
     public static List<MissionInfo> GetAll(Player player) =>
-        player.State.MissionsTold = [.. player.Master.Missions.Select(mission => GetProgress(player, mission))];
+        player.State.LastSentMissions = [.. player.Master.Missions.Select(mission => GetProgress(player, mission))];
 
     /// <summary>Returns the missions whose progress has changed since they were last sent to the game.</summary>
     public static List<MissionInfo> GetChanged(Player player)
     {
-        Dictionary<string, MissionInfo> previous = player.State.MissionsTold.ToDictionary(mission => mission.missionId);
+        Dictionary<string, MissionInfo> previous = player.State.LastSentMissions.ToDictionary(mission => mission.missionId);
         return [.. GetAll(player).Where(HasChanged)];
 
         bool HasChanged(MissionInfo mission)
@@ -49,7 +49,7 @@ static class Missions
     {
         long value = Math.Min(GetValue(player, mission), mission.condition_value);
         int state = value >= mission.condition_value ? MissionState.Cleared : MissionState.InProgress;
-        if (player.State.MissionsReceived.Contains(mission.id))
+        if (player.State.ClaimedMissions.Contains(mission.id))
             state = MissionState.Received;
         return new MissionInfo { missionId = mission.id, state = state, value = (int)value };
     }
@@ -65,8 +65,8 @@ static class Missions
             MissionCondition.UserRank => player.Resource.rank,
             MissionCondition.ChaptersRead => player.State.ChaptersRead.Count,
             MissionCondition.AllReceived => AreOtherRewardsReceived(player, mission) ? mission.condition_value : 0,
-            _ when mission.mission_type == MissionType.Daily => player.State.DoneToday.GetValueOrDefault(condition),
-            _ => player.State.Done.GetValueOrDefault(condition),
+            _ when mission.mission_type == MissionType.Daily => player.State.DailyMissionCounters.GetValueOrDefault(condition),
+            _ => player.State.MissionCounters.GetValueOrDefault(condition),
         };
     }
 
@@ -77,7 +77,7 @@ static class Missions
     {
         var stories = player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories);
         IEnumerable<string> stages = stories.Where(story => story.clearRank >= rank).Select(story => story.storyId);
-        IEnumerable<string> formerStages = player.State.FormerRanks.Where(former => former.Value >= rank).Select(former => former.Key);
+        IEnumerable<string> formerStages = player.State.FormerClearRanks.Where(former => former.Value >= rank).Select(former => former.Key);
         return stages.Union(formerStages).Count();
     }
 
@@ -85,6 +85,6 @@ static class Missions
     {
         IEnumerable<MasterMission> others = player.Master.Missions.Where(mission =>
             mission.mission_type == finalMission.mission_type && mission.condition_type != finalMission.condition_type);
-        return others.All(mission => player.State.MissionsReceived.Contains(mission.id));
+        return others.All(mission => player.State.ClaimedMissions.Contains(mission.id));
     }
 }

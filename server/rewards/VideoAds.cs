@@ -10,14 +10,14 @@ static class VideoAds
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
     {
         int dailyLimit = player.Master.GetSetting(GameSetting.VideoAdLimit);
-        if (player.State.FilmsToday >= dailyLimit)
+        if (player.State.VideoAdsToday >= dailyLimit)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
 
         string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
-        player.State.FilmCodes.Add(code);
+        player.State.PendingAdCodes.Add(code);
         // Drop the code of the oldest ad that was started but never finished.
-        if (player.State.FilmCodes.Count > dailyLimit)
-            player.State.FilmCodes.RemoveAt(0);
+        if (player.State.PendingAdCodes.Count > dailyLimit)
+            player.State.PendingAdCodes.RemoveAt(0);
 
         return new ResponseAdvertisementShow { adsCode = code };
     }
@@ -26,9 +26,9 @@ static class VideoAds
     {
         // If the last code is sent again, the game has missed the response. Don't give another reward.
         string code = request.adsCode ?? "";
-        if (code != player.State.LastFilmPaid)
+        if (code != player.State.LastRewardedAdCode)
             GiveReward(player, code);
-        return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.FilmsToday };
+        return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.VideoAdsToday };
     }
 
     /// <summary>Returns no rewards. Video ads give only stamina.</summary>
@@ -36,10 +36,10 @@ static class VideoAds
 
     static void GiveReward(Player player, string code)
     {
-        if (!player.State.FilmCodes.Remove(code))
+        if (!player.State.PendingAdCodes.Remove(code))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         Stamina.Add(player, VideoAdRules.GetStamina(player.Rank.stamina, player.Master.GetFloatSetting(GameSetting.VideoAdStamina)));
-        player.State.FilmsToday++;
-        player.State.LastFilmPaid = code;
+        player.State.VideoAdsToday++;
+        player.State.LastRewardedAdCode = code;
     }
 }

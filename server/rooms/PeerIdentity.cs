@@ -37,7 +37,11 @@ public sealed class PeerIdentity
         data.Put(key.SignData(Encoding.UTF8.GetBytes(recipient), HashAlgorithmName.SHA256));
     }
 
-    /// <summary>Reads a proof of identity. Returns the guid, or null if the proof is invalid.</summary>
+    /// <summary>Reads a proof of identity. Returns the sender's guid, or null if the proof is invalid.</summary>
+    /// <param name="recipient">
+    /// The recipient that the sender must have signed in <see cref="WriteProof"/>. Because of this, a host can't use a
+    /// guest's proof to pretend to be the guest elsewhere.
+    /// </param>
     public static string? ReadVerifiedGuid(NetDataReader data, string recipient)
     {
         if (data.AvailableBytes < KeyLength + SignatureLength)

@@ -315,7 +315,7 @@ public sealed class TowerTests : ExistingPlayerTests
         SetFloors(2);
         AddIdols(12);
         // The first tap on a resident would otherwise be a like.
-        game.Server.ChangeState(player, static state => state.Tower.Liked.UnionWith(Enumerable.Range(1, 12).Select(static idol => $"chr_{idol:0000}")));
+        game.Server.ChangeState(player, static state => state.Tower.LikedToday.UnionWith(Enumerable.Range(1, 12).Select(static idol => $"chr_{idol:0000}")));
         OpenTower();
         var resident = Array.Find(Residents, static resident => resident.Floor == 1)!;
         int newRow = 0;

@@ -77,7 +77,7 @@ public class ListTests
             for (int i = 0; i < 8; i++)
             {
                 // Bots respond to requests after some time, so set a date in the future.
-                state.Friends[++bot] = new() { State = relation, Since = int.MaxValue };
+                state.Friends[++bot] = new() { State = relation, StateChangedAt = int.MaxValue };
             }
         }
 

@@ -176,7 +176,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         AddFriend(42, FriendState.Received);
         AddFriend(43, FriendState.Received);
 
-        state.Done[MissionCondition.Lessons] = 10;
+        state.MissionCounters[MissionCondition.Lessons] = 10;
         state.Galleries.Add(new GalleryInfo
         {
             galleryId = "gal_1_01", states = [.. Enumerable.Range(0, IPanels.PanelsPerPicture)], partsStates = CreatePanelStates(IPanels.PanelsPerPicture),
@@ -186,7 +186,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
             soundCollectionId = "snd_001_1", states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)], partsStates = CreatePanelStates(IPanels.PanelsPerRecord),
         });
 
-        void AddFriend(int id, FriendState relation) => state.Friends[id] = new() { State = relation, Since = state.LoginAt };
+        void AddFriend(int id, FriendState relation) => state.Friends[id] = new() { State = relation, StateChangedAt = state.LoginAt };
 
         // The last panel is new, so that the game has to report it as seen.
         static List<int> CreatePanelStates(int count) => [.. Enumerable.Repeat((int)PanelState.Opened, count - 1), (int)PanelState.New];

@@ -30,7 +30,7 @@ public class StageFlowTests
         game.FinishResult("OpenPanel");
 
         Assert.Null(game.ServerState.Play);
-        Assert.Equal(1, game.ServerState.Done[MissionCondition.StagesCleared]);
+        Assert.Equal(1, game.ServerState.MissionCounters[MissionCondition.StagesCleared]);
         Assert.Equal(puzzleScore, game.GetSavedScore());
     }
 
@@ -50,7 +50,7 @@ public class StageFlowTests
         int puzzleScore = Score.Score;
         game.FinishResult("OpenPanel");
 
-        Assert.Equal(1, game.ServerState.Done[MissionCondition.StagesCleared]);
+        Assert.Equal(1, game.ServerState.MissionCounters[MissionCondition.StagesCleared]);
         Assert.True(game.GetSavedScore() > puzzleScore, "The rhythm game should add a bonus.");
     }
 
@@ -66,8 +66,8 @@ public class StageFlowTests
         LetTimeRunOut();
         WaitForResult(game);
         game.FinishResult("StorySelect");
-        Assert.Equal(1, game.ServerState.Done[MissionCondition.SkillsUsed]);
-        Assert.Equal(RainbowNotes, game.ServerState.Done[MissionCondition.RainbowNotes]);
+        Assert.Equal(1, game.ServerState.MissionCounters[MissionCondition.SkillsUsed]);
+        Assert.Equal(RainbowNotes, game.ServerState.MissionCounters[MissionCondition.RainbowNotes]);
 
         // The next stage must not report them again.
         StartPuzzle(game);

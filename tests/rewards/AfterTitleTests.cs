@@ -41,7 +41,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         game.Server.ChangeState(player, state =>
         {
             state.LoginDay = today - daysSinceLastLogin;
-            state.SerialLogins = 3;
+            state.ConsecutiveLogins = 3;
             state.LoginBonusDays[LimitedBonus] = 3;
             state.NewLoginBonuses = [];
         });
@@ -61,7 +61,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         {
             var missions = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission;
             foreach (var mission in missions.Where(static row => row.mission_type == MissionType.Beginner))
-                state.MissionsReceived.Add(mission.id);
+                state.ClaimedMissions.Add(mission.id);
         });
         OpenHome();
 

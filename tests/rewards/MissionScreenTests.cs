@@ -64,7 +64,7 @@ public class MissionScreenTests
     {
         const string DailyLogin = "mis_1_0001";
         // This clears a beginner mission. After its reward, the daily tab opens for the login.
-        using var game = new HomeGame(static state => state.Done[MissionCondition.Lessons] = 1);
+        using var game = new HomeGame(static state => state.MissionCounters[MissionCondition.Lessons] = 1);
         // Each picture has nine missions, so the tenth daily mission adds a second picture. The login is the last one.
         var missions = WebMasterData.Instance.Master.masterMission;
         missions.Find(static row => row.id == DailyLogin)!.display_order = 0;
@@ -95,12 +95,12 @@ public class MissionScreenTests
     {
         foreach (var condition in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
         {
-            state.Done[condition] = 10;
-            state.DoneToday[condition] = 10;
+            state.MissionCounters[condition] = 10;
+            state.DailyMissionCounters[condition] = 10;
         }
 
         // This clears the first mission in the records tab.
-        state.Done[MissionCondition.StagesCleared] = 30;
+        state.MissionCounters[MissionCondition.StagesCleared] = 30;
     }
 
     static void OpenMissions(HomeGame game)

@@ -194,12 +194,12 @@ public sealed class FriendTests : ServerTests
     {
         using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
-        int lastDay = server.GetState(other).Day;
+        int lastDay = server.GetState(other).LastUpdateDay;
 
         LogInAfter(TimeSpan.FromDays(1));
         Assert.Equal("もふ", GetFriend(other.AccountId).name);
 
-        Assert.Equal(lastDay, server.GetState(other).Day);
+        Assert.Equal(lastDay, server.GetState(other).LastUpdateDay);
     }
 
     [Fact]

@@ -46,7 +46,7 @@ public class StoredPlayerTests
         var player = RecordJson.Read<PlayerState>(Save);
 
         Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));
-        Assert.Equal(Enum.GetValues<MissionCondition>(), player.Done.Keys);
+        Assert.Equal(Enum.GetValues<MissionCondition>(), player.MissionCounters.Keys);
     }
 
     /// <summary>The version is at least the number of properties, so that nobody forgets to raise it.</summary>

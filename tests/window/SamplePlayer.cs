@@ -89,7 +89,7 @@ sealed class SamplePlayer : IDisposable
     static void AddFriends(Player player)
     {
         foreach (Bot bot in player.Master.Bots.Where(bot => bot.sends_request == 0).Take(FriendCount))
-            player.State.Friends[bot.user_id] = new Friendship { State = FriendState.Friends, Since = player.World.Now };
+            player.State.Friends[bot.user_id] = new Friendship { State = FriendState.Friends, StateChangedAt = player.World.Now };
     }
 
     /// <summary>Clears all main stages but the last, which fills the gallery, the missions and the high scores.</summary>
