@@ -35,7 +35,7 @@ public class CardMathTests
     }
 
     [Fact]
-    public void Card_gains_no_levels_beyond_an_unreachable_one()
+    public void Card_stops_below_an_unreachable_level()
     {
         int levels = CardMath.GetLevelUp(level: 1, exp: 0, addExp: 500, GetNeededExp, out _);
 

@@ -40,7 +40,7 @@ public sealed class AccountTransferTests : ServerTests
         Assert.Equal(TestClient.Success, LogInFrom(newDevice.Uuid));
     }
 
-    /// <summary>Until the login, the device may have to repeat the transfer because it got no response.</summary>
+    /// <summary>A device that gets no response sends the code again.</summary>
     [Fact]
     public void Code_is_valid_until_the_new_device_logs_in()
     {

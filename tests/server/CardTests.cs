@@ -115,7 +115,7 @@ public sealed class CardTests : ServerTests
         Assert.Equal(SystemErrorCode.CARD_IN_TEAM, status);
     }
 
-    /// <summary>Otherwise, a player with a full card box could fill the present box without limit.</summary>
+    /// <summary>With a present for each card, players could fill the present box without limit.</summary>
     [Fact]
     public void Cards_bought_with_a_full_box_are_merged_into_one_present()
     {

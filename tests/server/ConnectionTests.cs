@@ -9,7 +9,10 @@ public sealed class ConnectionTests : ServerTests
 {
     const string Password = "himitsu";
 
-    /// <summary>Websites could otherwise use their own domain to send requests to this machine.</summary>
+    /// <summary>Maximum number of connections that haven't sent the password.</summary>
+    const int MaxUntrustedConnections = 100;
+
+    /// <summary>Prevents websites from using their own domain to send requests to this machine.</summary>
     [Theory]
     [InlineData("127.0.0.1", "200")]
     [InlineData("localhost", "200")]
@@ -35,10 +38,10 @@ public sealed class ConnectionTests : ServerTests
     [Fact]
     public void Oldest_connections_without_the_password_are_closed_if_there_are_too_many()
     {
-        const int MaxConnections = 100, ExcessConnections = 20;
+        const int ExcessConnections = 20;
         using var protectedServer = new TestServer(password: Password);
 
-        List<TcpClient> connections = Connect(protectedServer, MaxConnections + ExcessConnections);
+        List<TcpClient> connections = Connect(protectedServer, MaxUntrustedConnections + ExcessConnections);
 
         bool areClosed = SpinWait.SpinUntil(() => connections.Count(IsClosed) == ExcessConnections, TimeSpan.FromMinutes(1));
         Assert.True(areClosed, $"{connections.Count(IsClosed)} connections are closed instead of {ExcessConnections}.");
@@ -49,12 +52,10 @@ public sealed class ConnectionTests : ServerTests
         static bool IsClosed(TcpClient connection) => connection.Client.Poll(0, SelectMode.SelectRead);
     }
 
-    /// <param name="serverPassword">
-    /// The game's connection doesn't count toward the limit because it has sent the password. Without a password, the
-    /// limit is much higher.
-    /// </param>
     [Theory]
+    // The game's connection has sent the password, so it doesn't count toward the limit.
     [InlineData(Password)]
+    // A server without a password has a much higher limit.
     [InlineData(null)]
     public void Game_stays_connected_despite_many_other_connections(string? serverPassword)
     {
@@ -64,7 +65,7 @@ public sealed class ConnectionTests : ServerTests
         game.GetStream().Write(Encoding.ASCII.GetBytes($"GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer {Password}\r\n\r\n"));
         Assert.NotNull(responses.ReadLine());
 
-        List<TcpClient> connections = Connect(gameServer, count: 220);
+        List<TcpClient> connections = Connect(gameServer, 2 * MaxUntrustedConnections);
         WaitForServer();
 
         game.GetStream().Write("GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nConnection: close\r\n\r\n"u8);

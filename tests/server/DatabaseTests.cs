@@ -111,31 +111,46 @@ public sealed class DatabaseTests : ServerTests
         TestClient.CreateNewPlayer(server).Dispose();
         StopAndDeleteBackup();
         FlipBitIn("\"comment\":"u8);
+        // Makes a backup, which the next restart could restore by mistake.
+        server.Restart();
+        client.LogIn();
+        ChangeName("ほのみ");
+
         server.Restart();
 
-        // The first restart makes a backup, and the second one could restore it by mistake.
-        foreach (string name in new[] { "ほのみ", "ひなた" })
-        {
-            client.LogIn();
-            ChangeName(name);
-            server.Restart();
-            client.LogIn();
-            Assert.Equal(name, client.GetProfile().profile.name);
-        }
+        client.LogIn();
+        Assert.Equal("ほのみ", client.GetProfile().profile.name);
     }
 
     [Fact]
     public void Saves_from_older_versions_still_load()
     {
         const string WithoutNewProperties = "json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover', '$.Digest')";
-        const string WithOneStageTwice = $"json_insert({WithoutNewProperties}, '$.Stories[#]', json_extract(state, '$.Stories[0]'))";
         server.Stop();
-        server.ReplaceState(client, WithOneStageTwice);
+        server.ReplaceState(client, WithoutNewProperties);
 
         server.Restart();
 
         Assert.Equal(Tutorial.StepCount, client.GetProfile().profile.stepId);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
+    }
+
+    /// <summary>An error in older versions of the game could add the same stage to a save several times.</summary>
+    [Fact]
+    public void Best_result_is_kept_if_a_save_contains_a_stage_several_times()
+    {
+        const string Stage = "stg_01_0001";
+        const int BestResult = 30_000;
+        server.ChangeState(client, player =>
+        {
+            player.Stories.RemoveAll(static story => story.storyId == Stage);
+            foreach (int likes in new[] { 0, BestResult, 0 })
+                player.Stories.Add(new StoryInfo { storyId = Stage, state = StoryState.Cleared, highLikePoint = likes });
+        });
+
+        List<StoryInfo> stories = client.GetProfile().stories;
+
+        Assert.Equal(BestResult, Assert.Single(stories, static story => story.storyId == Stage).highLikePoint);
     }
 
     /// <summary>
@@ -146,7 +161,7 @@ public sealed class DatabaseTests : ServerTests
     public void Older_versions_refuse_newer_saves()
     {
         server.Stop();
-        SetSaveVersion(2 * GetSaveVersion());
+        SetSaveVersion(PlayerState.FormatVersion + 1);
         byte[] newerFile = File.ReadAllBytes(server.DatabaseFile);
 
         Assert.Throws<NewerVersionException>(server.Restart);
@@ -154,20 +169,22 @@ public sealed class DatabaseTests : ServerTests
         Assert.Equal(newerFile, File.ReadAllBytes(server.DatabaseFile));
     }
 
-    /// <summary>Until then, players can go back to the old version if the new one doesn't work.</summary>
+    /// <summary>
+    /// Before the first login, the save keeps its old version number. So if the new version of the game doesn't work,
+    /// players can return to the old one.
+    /// </summary>
     [Fact]
     public void Saves_get_the_new_version_number_when_a_player_logs_in()
     {
-        const long OldVersion = 1;
+        const int OldVersion = 1;
         server.Stop();
-        long currentVersion = GetSaveVersion();
         SetSaveVersion(OldVersion);
 
         server.Restart();
         Assert.Equal(OldVersion, GetSaveVersion());
 
         client.LogIn();
-        Assert.Equal(currentVersion, GetSaveVersion());
+        Assert.Equal(PlayerState.FormatVersion, GetSaveVersion());
     }
 
     /// <summary>
@@ -257,20 +274,33 @@ public sealed class DatabaseTests : ServerTests
         file.Write(new byte[count]);
     }
 
-    /// <summary>Flips one bit of the given text in the database.</summary>
+    /// <summary>Flips one bit in each copy of the given text in the database.</summary>
     void FlipBitIn(ReadOnlySpan<byte> text)
     {
+        // Change a letter. The text can start with a quotation mark, and without it, the JSON would be invalid.
+        const int LetterIndex = 2;
         byte[] bytes = File.ReadAllBytes(server.DatabaseFile);
-        // Unused pages of the database can still contain older copies of the text, so change all matches.
+
+        // Unused pages can still contain older copies. A changed copy no longer matches, so this finds the next one.
         for (int start = bytes.AsSpan().IndexOf(text); start >= 0; start = bytes.AsSpan().IndexOf(text))
-            bytes[start + 2] ^= 1;
+            bytes[start + LetterIndex] ^= 1;
+
         File.WriteAllBytes(server.DatabaseFile, bytes);
     }
 
-    /// <summary>Returns the version of the save format in the database. Its upper and lower halves are the same.</summary>
-    long GetSaveVersion() => (long)QueryDatabase("pragma user_version")!;
+    /// <summary>Returns the version of the save format in the database.</summary>
+    int GetSaveVersion()
+    {
+        int storedVersion = (int)(long)QueryDatabase("pragma user_version")!;
+        int version = storedVersion >> 16;
+        Assert.Equal(RepeatInBothHalves(version), storedVersion);
+        return version;
+    }
 
-    void SetSaveVersion(long version) => QueryDatabase($"pragma user_version = {version}");
+    void SetSaveVersion(int version) => QueryDatabase($"pragma user_version = {RepeatInBothHalves(version)}");
+
+    /// <summary>The database contains the version twice, in the upper and lower 16 bits.</summary>
+    static int RepeatInBothHalves(int version) => version << 16 | version;
 
     object? QueryDatabase(string sql)
     {

@@ -164,13 +164,28 @@ public sealed partial class EventTests : ServerTests
         PointReward lower = Tables.PointRewards(Marathon)[0], higher = Tables.PointRewards(Marathon)[1];
         LogInDuring(Marathon);
         Play(Marathon, likes: higher.Point);
-        // Older versions of the game replaced it, so their saves must be corrected, too.
-        server.ChangeState(client, player => player.Profile.titleId = lower.TitleId);
 
         LogInAfter(OneSeason);
         Play(Marathon, likes: lower.Point);
 
         Assert.Equal(higher.TitleId, client.GetProfile().profile.titleId);
+    }
+
+    /// <summary>Older versions of the game showed a title again when it was earned again.</summary>
+    [Fact]
+    public void Earning_a_title_again_corrects_the_shown_title_in_saves_from_older_versions()
+    {
+        PointReward older = Tables.PointRewards(Marathon)[0], newer = Tables.PointRewards(Marathon)[1];
+        LogInDuring(Marathon);
+        server.ChangeState(client, player =>
+        {
+            player.Titles = [older.TitleId, newer.TitleId];
+            player.Profile.titleId = older.TitleId;
+        });
+
+        Play(Marathon, likes: older.Point);
+
+        Assert.Equal(newer.TitleId, client.GetProfile().profile.titleId);
     }
 
     [Fact]

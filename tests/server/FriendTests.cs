@@ -243,7 +243,8 @@ public sealed class FriendTests : ServerTests
 
         Assert.All(bots, before =>
         {
-            OtherProfileInfo bot = SendRequest(before.userId);
+            // Greeting a bot that isn't a friend has no effect, but returns its current profile.
+            OtherProfileInfo bot = Greet(before.userId);
             Assert.InRange(bot.rank, before.rank + 1, before.rank + MaxRanksPerWeek);
             Assert.InRange(DateTimeOffset.FromUnixTimeSeconds(bot.loginAt), server.Clock.Now - maxTimeBetweenLogins, server.Clock.Now);
         });

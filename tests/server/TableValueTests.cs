@@ -28,7 +28,7 @@ public class TableValueTests
         Assert.Equal(previousStamina + (int)(maxStamina * Percent / 100), player.Resource.stamina);
     }
 
-    /// <summary>Special cards increase the points further, but neither of them affects bonus points.</summary>
+    /// <summary>Special cards increase the points further. Bonus points are added last and not multiplied.</summary>
     /// <param name="stagePercent">The percentage in the table. Below 100, it has no effect.</param>
     [Theory]
     [InlineData(0, 100)]
