@@ -364,17 +364,29 @@ public partial class TowerChara
 
     void StartGroupAction(ActionT action)
     {
-        var row = settingsByAction[(int)action]!;
         bool startsRollingLeft = GetRandomBool();
-        float delayPerResident = action switch
-        {
-            ActionT.AlternatelyJump => row.value2 / 100f / group.Count,
-            ActionT.WinkRoll => row.value3 / 100f,
-            _ => 0,
-        };
-
+        float delayPerResident = GetDelayPerResident(action);
         for (int i = 0; i < group.Count; i++)
             ChangeAction(group[i], action, startsRollingLeft, delayPerResident * i);
+    }
+
+    /// <summary>
+    /// Returns the time in seconds after which the next resident in the group starts. 0 if they all start together.
+    /// </summary>
+    float GetDelayPerResident(ActionT action)
+    {
+        var settings = settingsByAction[(int)action]!;
+        switch (action)
+        {
+            case ActionT.AlternatelyJump:
+                // Each resident jumps several times. Spread the group evenly over the pause between two jumps.
+                float pauseBetweenJumps = settings.value2 / 100f;
+                return pauseBetweenJumps / group.Count;
+            case ActionT.WinkRoll:
+                return settings.value3 / 100f;
+            default:
+                return 0;
+        }
     }
 
     void Wobble(TowerResident resident)

@@ -32,7 +32,8 @@ public class AdsManager : Component
             int limit = GameConfig.GetInt(GameSetting.VideoAdLimit);
             if (limit <= 0)
                 return 0;
-            int reserved = IsToday(PendingReward.RetryTime) ? 0 : 1;
+            bool isReservedAdUsed = IsToday(PendingReward.RetryTime);
+            int reserved = isReservedAdUsed ? 0 : 1;
             return limit - User.adsCount - reserved;
         }
     }
@@ -147,6 +148,8 @@ public class AdsManager : Component
         yield return ShowMessage(MessageId.VideoAdRewardPending);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.OK)
             yield break;
+
+        // No ad starts here, but without a time from today, ApplyReward would treat every reward as delayed.
         videoStartTime = Now;
         yield return GrantReward(PendingReward.AdsCode);
     }
@@ -228,12 +231,15 @@ public class AdsManager : Component
 
     void ApplyReward(ResponseAdvertisementRecoverStamina response)
     {
-        bool isFromEarlierDay = !IsToday(videoStartTime) || (HasPendingReward && !IsToday(PendingReward.ErrorTime));
+        bool isPendingFromEarlierDay = HasPendingReward && !IsToday(PendingReward.ErrorTime);
+        bool isFromEarlierDay = isPendingFromEarlierDay || !IsToday(videoStartTime);
+
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         ClearPendingReward();
 
-        // A reward from an earlier day consumes the ad that ViewCount reserves, so remember when it was credited.
+        // The server counts a delayed reward as one of today's ads. ViewCount reserves an ad for this, until RetryTime
+        // is set to today.
         if (isFromEarlierDay)
             PendingReward.RetryTime = Now;
         UserPrefs.Instance.Save();

@@ -12,6 +12,9 @@ public class AdvertiseMain : ScreenMain
     // Values of display_type, which determines the buttons shown.
     const int Gacha = 1, Share = 2, Event = 3, GachaAndEvent = 4, Movie = 5;
 
+    // Values of SNS_MessageType. The player can invite friends to the event, or to support an idol.
+    const int EventInvitation = 1, IdolInvitation = 2;
+
     /// <summary>ID of a single promotion to show, or "" to show all current promotions.</summary>
     public static string designationID = "";
 
@@ -36,7 +39,7 @@ public class AdvertiseMain : ScreenMain
     MasterAdvertisement advertisement = new();
     MasterEvent? eventData;
 
-    /// <summary>Which of the two share buttons was tapped: 1 or 2.</summary>
+    /// <summary>The kind of invitation that the player is sharing.</summary>
     int SNS_MessageType;
 
     bool isNextTapped;
@@ -198,9 +201,9 @@ public class AdvertiseMain : ScreenMain
 
     // Sharing
 
-    public void PushSNSButton1() => OpenShareDialog(1);
+    public void PushSNSButton1() => OpenShareDialog(EventInvitation);
 
-    public void PushSNSButton2() => OpenShareDialog(2);
+    public void PushSNSButton2() => OpenShareDialog(IdolInvitation);
 
     void OpenShareDialog(int type)
     {
@@ -226,7 +229,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        ReportJoin();
+        ReportEventInvitation();
         Get<PostMessage>().Post(GetShareText(MessageId.EventPost));
     }
 
@@ -234,7 +237,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        ReportJoin();
+        ReportEventInvitation();
         Device.Share(GetShareText(MessageId.EventInvitation));
     }
 
@@ -243,28 +246,30 @@ public class AdvertiseMain : ScreenMain
         if (busy)
             return;
 
-        ReportJoin();
+        ReportEventInvitation();
         string subject = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.EventMailTitle));
         string body = Uri.EscapeDataString(GetShareText(MessageId.EventMail));
         Device.Mail($"mailto:?subject={subject}&body={body}");
     }
 
-    /// <summary>Returns the text for the tapped share button.</summary>
-    /// <param name="firstMessage">Message ID for the first share button. The second button uses the next ID.</param>
-    string GetShareText(int firstMessage) => ExternalPages.GetInvitation(firstMessage + SNS_MessageType - 1);
+    /// <summary>Returns the text for the current kind of invitation.</summary>
+    /// <param name="eventMessage">Message ID for inviting to the event. The next ID is for supporting an idol.</param>
+    string GetShareText(int eventMessage) =>
+        ExternalPages.GetInvitation(SNS_MessageType == EventInvitation ? eventMessage : eventMessage + 1);
 
     /// <summary>
-    /// Reports that the player has shared the event with the first share button. The report is sent as a crash log.
+    /// Reports to the server, as a crash log, that the player has shared an invitation to the event. Does nothing for
+    /// other invitations.
     /// </summary>
-    void ReportJoin()
+    void ReportEventInvitation()
     {
-        if (SNS_MessageType == 1)
+        if (SNS_MessageType == EventInvitation)
             WebAPI.ReportCrashLog(ReportCrashLogCallback, $"ChristmasEvent2016:Join:{UserPrefs.Instance.User.UserId}");
     }
 
     void ReportCrashLogCallback(ResponseReportCrashLog response, int error_code)
     {
         if (error_code != 0)
-            WebApiErrorDialogCommand.Instance.SetResendAction(ReportJoin, close: static () => { });
+            WebApiErrorDialogCommand.Instance.SetResendAction(ReportEventInvitation, close: static () => { });
     }
 }

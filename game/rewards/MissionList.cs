@@ -19,12 +19,13 @@ public sealed class MissionList : Component
         if (row < visibleRows)
             return;
 
-        float firstRowCenter = Grid.Self.Position.Y;
-        float lastRowBottom = firstRowCenter - ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight);
+        // Before scrolling, the top of the view is at 0, just above the first row. Keep the same margin above this row.
         float viewTopAtRow = -row * Grid.CellHeight;
-        float viewTopAtEnd = lastRowBottom + viewHeight;
 
         // Don't scroll past the last row.
+        float firstRowCenter = Grid.Self.Position.Y;
+        float lastRowBottom = firstRowCenter - ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight);
+        float viewTopAtEnd = lastRowBottom + viewHeight;
         float viewTop = Math.Max(viewTopAtRow, viewTopAtEnd);
         View.Self.Position = View.Self.Position with { Y = viewTop - (viewHeight / 2) };
     }

@@ -95,7 +95,7 @@ public class GachaMenuData : Component
 
     static bool IsInPeriod(MasterGacha gacha) => DateTimeHelper.IsOpenNow(gacha.open_at, gacha.close_at);
 
-    /// <summary>Sorts the groups by display order and each group by the number of cards per draw.</summary>
+    /// <summary>Sorts the groups by display order, highest first, and each group by the number of cards.</summary>
     static void SortAndLog(string name, List<List<MasterGacha>> groups)
     {
         groups.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));

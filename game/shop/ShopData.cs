@@ -228,6 +228,7 @@ public class ShopData
             if (item == null)
                 continue;
 
+            // Each set includes a stone pack, which is identified by its number of paid stones.
             var pack = PurchaseList.Find(row => row.pay_num == item.pay_num);
             bool isSoldOut = item.limit_count != 0 && purchase.payCount >= item.limit_count;
             if (pack == null || isSoldOut)

@@ -198,6 +198,7 @@ public class ShopMain : SingleTapScreen
         CampaignDate.Self.SetActive(hasCampaign);
         CampaignDate.Text = ShopData.Campaign.CloseAt;
 
+        // With the entry for item sets, the menu is too tall for a wide screen.
         if (BuyItemBannerEnable)
         {
             float heightPerWidth = Common.GetAspect();
