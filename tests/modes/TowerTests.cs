@@ -158,14 +158,15 @@ public sealed class TowerTests : ExistingPlayerTests
     // Without a login
 
     [Fact]
-    public void Tower_without_a_login_has_one_floor_with_sample_residents()
+    public void Tower_without_a_login_has_one_unlocked_floor_with_sample_residents()
     {
         OpenTowerWithoutLogin();
 
         Assert.Equal(Crowd.DebugCharaCnt, Residents.Length);
         Assert.Equal("1階", Tower.Info.FloorNo.Text);
-        const int EntranceHall = 1, FirstFloor = 1, NextFloor = 1;
-        Assert.Equal(EntranceHall + FirstFloor + NextFloor, Tower.Floors.Length);
+        // The entrance hall is below the unlocked floor, and the next floor to unlock is above it.
+        const int EntranceHall = 1, UnlockedFloor = 1, LockedFloor = 1;
+        Assert.Equal(EntranceHall + UnlockedFloor + LockedFloor, Tower.Floors.Length);
     }
 
     [Fact]
@@ -328,8 +329,11 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Host.RunUntil(() => resident.OnFloor);
 
         Assert.Equal(newRow, resident.Row);
-        float ground = (2 * Tower.FloorHeight) + Crowd.FloorHeight;
-        Assert.Equal(ground + (newRow * Crowd.BenchHeight) + Crowd.CharaRadius, resident.Position.Y, 1f);
+        // The first row stands on the ground of the room. Each further row stands on a bench, one above the other.
+        float roomBottom = 2 * Tower.FloorHeight;
+        float ground = roomBottom + Crowd.FloorHeight;
+        float feet = ground + (newRow * Crowd.BenchHeight);
+        Assert.Equal(feet + Crowd.CharaRadius, resident.Position.Y, 1f);
         Assert.All(Tower.Floors[2].Benches.Take(newRow), static bench => Assert.True(bench.Active));
     }
 

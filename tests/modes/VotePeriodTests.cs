@@ -28,6 +28,7 @@ public sealed class VotePeriodTests : IDisposable
         Assert.All(rows, row => Assert.Equal(canVote, row.Vote.Enabled));
     }
 
+    /// <summary>The candidate with the highest display order comes first.</summary>
     [Fact]
     public void Candidates_are_in_display_order_and_have_no_votes_before_the_opening()
     {

@@ -60,22 +60,21 @@ public class MissionScreenTests
     }
 
     [Fact]
-    public void Missions_open_at_the_picture_with_a_cleared_mission()
+    public void Next_tab_opens_at_the_picture_with_a_cleared_mission()
     {
-        const string DailyLogin = "mis_1_0001";
-        // This clears a beginner mission. After its reward, the daily tab opens for the login.
-        using var game = new HomeGame(static state => state.MissionCounters[MissionCondition.Lessons] = 1);
-        // Each picture has nine missions, so the tenth daily mission adds a second picture. The login is the last one.
-        var missions = WebMasterData.Instance.Master.masterMission;
-        missions.Find(static row => row.id == DailyLogin)!.display_order = 0;
-        missions.Add(new() { id = "tenth", mission_type = MissionType.Daily, display_order = 1, name = "", description = "", item_id = ItemIds.Stones });
+        using var game = new HomeGame(ClearBeginnerMission);
+        MoveDailyLoginToSecondPicture();
 
+        // The beginner tab opens first. After its reward, the daily tab opens, because the player has logged in today.
         OpenMissions(game);
-        Assert.Equal(2, CloseRewardDialogs(game));
+        const int BeginnerReward = 1, LoginReward = 1;
+        Assert.Equal(BeginnerReward + LoginReward, CloseRewardDialogs(game));
 
         Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown, "The second picture should be open.");
         // This is the sound for moving from one picture to the next.
         Assert.DoesNotContain("SE_NEXT", game.Host.PlayedClips);
+
+        static void ClearBeginnerMission(PlayerState state) => state.MissionCounters[MissionCondition.Lessons] = 1;
     }
 
     /// <summary>Daily missions are reset at midnight, even if the game still shows them as cleared.</summary>
@@ -101,6 +100,24 @@ public class MissionScreenTests
 
         // This clears the first mission in the records tab.
         state.MissionCounters[MissionCondition.StagesCleared] = 30;
+    }
+
+    /// <summary>
+    /// Adds enough daily missions for a second picture and moves the one for logging in there. Each picture shows nine
+    /// missions, starting with the highest display order.
+    /// </summary>
+    static void MoveDailyLoginToSecondPicture()
+    {
+        const string DailyLogin = "mis_1_0001";
+        const int LowestOrder = 0;
+        var missions = WebMasterData.Instance.Master.masterMission;
+
+        missions.Find(static row => row.id == DailyLogin)!.display_order = LowestOrder;
+        missions.Add(new()
+        {
+            id = "tenth", mission_type = MissionType.Daily, display_order = LowestOrder + 1,
+            name = "", description = "", item_id = ItemIds.Stones,
+        });
     }
 
     static void OpenMissions(HomeGame game)

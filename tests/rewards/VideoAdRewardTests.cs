@@ -1,3 +1,4 @@
+using net;
 using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Rewards;
@@ -65,6 +66,29 @@ public class VideoAdRewardTests
         AssertStaminaIsCreditedOnce(game, oldStamina);
         var differentRequests = game.Proxy.Requests.Where(static request => request.Path.EndsWith(RewardRequest)).Distinct();
         Assert.Equal(2, differentRequests.Count());
+    }
+
+    /// <summary>
+    /// The server counts an ad on the day of its reward. Each day, the game reserves one ad for a reward from an earlier
+    /// day.
+    /// </summary>
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 0)]
+    public void Only_a_reward_from_an_earlier_day_uses_the_reserved_ad(int daysUntilReward, int adsStillReserved)
+    {
+        using var game = new HomeGame();
+        int dailyLimit = GameConfig.GetInt(GameSetting.VideoAdLimit);
+        game.Proxy.Fault = new NetworkFault(RewardRequest);
+        WatchAd(game);
+
+        game.Now = game.Now.AddDays(daysUntilReward);
+        game.Restart();
+        game.Proxy.Fault = null;
+        ConfirmPendingReward(game);
+        game.Host.RunUntil(static () => PendingCode == "", description: "the reward is credited");
+
+        Assert.Equal(dailyLimit - 1 - adsStillReserved, SceneObject.Find<AdsManager>().ViewCount);
     }
 
     /// <summary>Watches an ad until the game has saved the code for its reward.</summary>

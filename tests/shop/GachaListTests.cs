@@ -15,33 +15,61 @@ public sealed class GachaListTests : IDisposable
     public void Gachas_are_listed_by_currency()
     {
         Load(
-            CreateGacha("paid stones only", ItemIds.PaidStonesInGacha, order: 3),
-            CreateGacha("stones", ItemIds.Stones, order: 2),
-            CreateGacha("stones with another type", ItemIds.Stones, type: ItemKind.EventItem, order: 1),
+            CreateGacha("paid stones only", ItemIds.PaidStonesInGacha, order: 2),
+            CreateGacha("stones", ItemIds.Stones, order: 1),
             CreateGacha("coins", ItemIds.Coins),
-            CreateGacha("ticket", Ticket, type: ItemKind.EventItem),
-            CreateGacha("ticket with another type", Ticket));
+            CreateGacha("ticket", Ticket, type: ItemKind.EventItem));
 
         var menu = CreateMenu();
 
-        Assert.Equal(["paid stones only", "stones", "stones with another type"], GetGroups(menu.PayList));
+        Assert.Equal(["paid stones only", "stones"], GetGroups(menu.PayList));
         Assert.Equal(["coins"], GetGroups(menu.FreeList));
         Assert.Equal(["ticket"], GetGroups(menu.EventList));
     }
 
     [Fact]
-    public void Groups_are_sorted_by_display_order_and_their_gachas_by_the_number_of_cards()
+    public void Wrong_item_type_hides_gachas_for_tickets_but_not_for_stones()
     {
         Load(
-            CreateGacha("second_11", ItemIds.Stones, group: "second", order: 1, count: 11),
-            CreateGacha("second_1", ItemIds.Stones, group: "second", order: 1),
-            CreateGacha("first_1", ItemIds.Stones, group: "first", order: 2),
-            CreateGacha("second_coins", ItemIds.Coins, group: "second"));
+            CreateGacha("stones", ItemIds.Stones, type: ItemKind.EventItem),
+            CreateGacha("ticket", Ticket, type: ItemKind.Item));
 
         var menu = CreateMenu();
 
-        Assert.Equal(["first_1", "second_1, second_11"], GetGroups(menu.PayList));
-        Assert.Equal(["second_coins"], GetGroups(menu.FreeList));
+        Assert.Equal(["stones"], GetGroups(menu.PayList));
+        Assert.Empty(menu.FreeList);
+        Assert.Empty(menu.EventList);
+    }
+
+    [Fact]
+    public void Group_with_the_highest_display_order_is_listed_first()
+    {
+        Load(CreateGacha("low", ItemIds.Stones, order: 1), CreateGacha("high", ItemIds.Stones, order: 2));
+
+        Assert.Equal(["high", "low"], GetGroups(CreateMenu().PayList));
+    }
+
+    [Fact]
+    public void Gachas_in_a_group_are_sorted_by_the_number_of_cards()
+    {
+        Load(
+            CreateGacha("eleven cards", ItemIds.Stones, group: "group", count: 11),
+            CreateGacha("one card", ItemIds.Stones, group: "group", count: 1));
+
+        Assert.Equal(["one card, eleven cards"], GetGroups(CreateMenu().PayList));
+    }
+
+    [Fact]
+    public void Gachas_with_different_currencies_are_never_grouped()
+    {
+        Load(
+            CreateGacha("stones", ItemIds.Stones, group: "group"),
+            CreateGacha("coins", ItemIds.Coins, group: "group"));
+
+        var menu = CreateMenu();
+
+        Assert.Equal(["stones"], GetGroups(menu.PayList));
+        Assert.Equal(["coins"], GetGroups(menu.FreeList));
     }
 
     [Theory]
@@ -112,5 +140,6 @@ public sealed class GachaListTests : IDisposable
         id = id, group_id = group ?? id, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = DataType.InUse,
     };
 
+    /// <summary>Returns the gacha IDs of each group, separated by commas.</summary>
     static IEnumerable<string> GetGroups(List<List<MasterGacha>> groups) => groups.Select(group => string.Join(", ", group.Select(row => row.id)));
 }

@@ -373,6 +373,7 @@ public class GachaTests
     {
         using var host = new TestHost("TestSystem", "GachaChara");
         var effect = new SceneObject("effect without animation");
+        // The scene looks for the stars of each closet and shows them when the closet opens.
         new SceneObject("effect_star").SetParent(effect);
         var draw = SceneObject.Find<SceneGachaChara>();
         draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = effect;
