@@ -18,7 +18,10 @@ public class CharacterCardData
     public string CardId = "";
     public string LuckGroupId = "";
 
-    /// <summary>Unique ID of the card, or 0 for an empty slot.</summary>
+    /// <summary>
+    /// Unique ID of the player's card, or 0 for an empty slot. Not unique if the card was created by
+    /// <see cref="CharacterData.CreateNewCard"/>.
+    /// </summary>
     public long Id;
 
     public int CharaId;

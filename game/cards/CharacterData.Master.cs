@@ -28,9 +28,13 @@ public partial class CharacterData
         return true;
     }
 
-    /// <summary>Creates a level 1 card for display. The player doesn't need to own it.</summary>
+    /// <summary>
+    /// Creates a level 1 card for display. The player doesn't need to own it. Its <see cref="CharacterCardData.Id"/> is
+    /// always 1, which can also be the ID of one of the player's cards, so don't use it in requests or to find a card.
+    /// </summary>
     public static CharacterCardData CreateNewCard(string card_id)
     {
+        // The ID must not be 0, because that means an empty slot, which is shown without stats.
         var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
         chara.SetCardId(card_id);
         RecvCharaMaster(chara);

@@ -112,6 +112,8 @@ public partial class CharacterData : Component
 
     /// <summary>
     /// Updates a card from the server's data. Returns false and changes nothing if the card isn't in the master data.
+    /// Don't use an old response: the card list and the team editor send changed locks to the server only when the player
+    /// leaves, so a response from before that would undo them.
     /// </summary>
     public bool OverrideCard(CharacterCardData chara, CardInfo card)
     {
@@ -468,7 +470,10 @@ public partial class CharacterData : Component
         chara.SynthesisOnly = true;
     }
 
-    /// <summary>Copies a sample card. Each time the samples repeat, the copies get a higher rarity.</summary>
+    /// <summary>
+    /// Copies a sample card. Each time the samples repeat, the copies get a higher rarity. The level, price and other
+    /// values are arbitrary.
+    /// </summary>
     void SetupOfflineIdol(CharacterCardData chara, CharacterCardData sample, int index)
     {
         const int MaxLevel = 99;

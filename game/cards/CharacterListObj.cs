@@ -66,8 +66,12 @@ public class CharacterListObj : Component
         return ObjSelect != null && ObjSelect.Active;
     }
 
-    /// <summary>Disables the cell if <paramref name="select"/> is true. Otherwise, enables it.</summary>
-    /// <param name="mask_only">Whether to darken the cell without showing the mark.</param>
+    /// <summary>
+    /// Disables the cell if <paramref name="select"/> is true. Otherwise, enables it and ignores the other parameters.
+    /// </summary>
+    /// <param name="mask_only">
+    /// Whether to darken the cell without showing a mark. Ignored if <paramref name="team_sub"/> is true.
+    /// </param>
     /// <param name="team_sub">
     /// Whether to show <see cref="ObjTeamMemberSub"/> instead of <see cref="ObjTeamMember"/>.
     /// </param>
@@ -87,7 +91,7 @@ public class CharacterListObj : Component
     public void ShowAsBase() => SetForceSelect(select: true, mask_only: false, team_sub: false);
 
     /// <summary>Disables the cell and marks it as a member of a team.</summary>
-    public void ShowAsTeamMember() => SetForceSelect(select: true, mask_only: true, team_sub: true);
+    public void ShowAsTeamMember() => SetForceSelect(select: true, mask_only: false, team_sub: true);
 
     public bool IsForceSelect() => m_force_select;
 

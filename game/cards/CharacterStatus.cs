@@ -58,7 +58,7 @@ public class CharacterStatus : Component
 
     public CharacterCardData Chara => m_chara;
 
-    /// <summary>Cards whose lock has changed.</summary>
+    /// <summary>Cards whose lock has changed. Sent to the server when the player leaves the screen.</summary>
     public List<CharacterCardData> ListFavorite => m_list_favorite;
 
     public void Init()
@@ -111,6 +111,9 @@ public class CharacterStatus : Component
 
     public void SlideToCard(CharacterCardData chara, bool fromRight) => m_window.SlideTo(() => Setup(chara), fromRight);
 
+    /// <summary>
+    /// Locks or unlocks the card and shows the matching button. Views without lock buttons don't change the card.
+    /// </summary>
     public void SetupLock(bool is_lock)
     {
         if (ButtonLockDraw)

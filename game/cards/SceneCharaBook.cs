@@ -148,10 +148,7 @@ public class SceneCharaBook : Component
             m_list_chara.Add(new CharaBookData(chara, slot));
     }
 
-    /// <summary>
-    /// Groups the cards by slot. In each slot, the highest form comes first. Cards with the same display order are in
-    /// reverse master data order.
-    /// </summary>
+    /// <summary>Groups the cards by slot. In each slot, the highest form comes first.</summary>
     static List<List<MasterCard>> GroupBySlot(List<MasterCard> cards)
     {
         var slots = new List<List<MasterCard>>();
@@ -174,6 +171,10 @@ public class SceneCharaBook : Component
         return slots.ConvertAll(SortHighestFirst);
     }
 
+    /// <summary>
+    /// Sorts the forms of a card by display order, which is higher for evolved forms. Forms with the same display order
+    /// are in reverse master data order.
+    /// </summary>
     static List<MasterCard> SortHighestFirst(List<MasterCard> forms)
     {
         var lowestFirst = forms.OrderBy(static card => card.display_order);

@@ -224,6 +224,7 @@ public partial class HomeCharaDeck
         if (savedDate != DateTimeHelper.Today || savedLeaderId != LeaderId)
             return false;
 
+        // The first greeting is type 2, so the flags directly follow the date and the leader.
         for (int type = FirstGreeting; type <= LastGreeting; type++)
             extraSerifDone[type] = fields[type] != "0";
         return true;

@@ -15,7 +15,7 @@ public partial class HomeCharaDeck : Component
         public Vector3 Pos;
         public float Scale = 1;
 
-        /// <summary>Duration of the move to this place, in seconds.</summary>
+        /// <summary>Duration of a move to this place, in seconds. The same for all places in the scene file.</summary>
         public float Time;
     }
 
@@ -152,11 +152,12 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_CANCEL");
 
         var place = SoloPlace[(int)PlaceT.Center];
-        float zoomTime = SoloZoomUpPlace[(int)PlaceT.Center].Time;
         Move(CenterChara, place, place.Time);
         SlidePanelsIn();
 
-        RunTransition(zoomTime, () =>
+        // Zooming out disables the buttons for as long as zooming in.
+        float zoomInTime = SoloZoomUpPlace[(int)PlaceT.Center].Time;
+        RunTransition(zoomInTime, () =>
         {
             ZoomButton.StopDsp();
             SetView(ViewModeT.Solo, ZoomModeT.Down);
@@ -255,6 +256,7 @@ public partial class HomeCharaDeck : Component
         var exitPlace = CurrentPlaces[(int)exitSide];
         var entryPlace = CurrentPlaces[(int)entrySide];
 
+        // Unlike other moves, both of these take the time of the place where they start.
         Move(CenterChara, exitPlace, centerPlace.Time);
 
         int nextSlot = GetCharaSidePlace(entrySide);

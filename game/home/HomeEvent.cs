@@ -30,11 +30,13 @@ public partial class HomeEvent : Component
     /// <summary>The first page indicator. The others are cloned from it.</summary>
     public SceneObject TabBase;
 
+    /// <summary>Two thirds of the distance between two page indicators.</summary>
     public float BetweenTabs;
 
     /// <summary>Color of the current page indicator.</summary>
     public Color CurrentColor;
 
+    /// <summary>The page indicators, one for each banner.</summary>
     readonly List<Sprite> Tabs = [];
 
     readonly ScreenTextureCache textures = new();
@@ -131,23 +133,22 @@ public partial class HomeEvent : Component
 
         Banner.Alpha = 0;
         BannerRoot.Get<TweenPosition>().Enabled = false;
-        MakeTabs();
+        CreatePageIndicators();
     }
 
-    void MakeTabs()
+    void CreatePageIndicators()
     {
         Tabs.Add(TabBase.Get<Sprite>());
         for (int i = 1; i < Data.Event.Count; i++)
         {
-            var tab = TabBase.Clone();
-            tab.SetParent(BannerRoot);
-            Tabs.Add(tab.Get<Sprite>());
+            var indicator = TabBase.Clone();
+            indicator.SetParent(BannerRoot);
+            Tabs.Add(indicator.Get<Sprite>());
         }
 
-        // Each additional indicator extends the row by half of BetweenTabs to the left and by BetweenTabs to the right.
+        // TabBase is placed so that a row of three is centered. Shorter and longer rows are slightly off center.
         float spacing = 1.5f * BetweenTabs;
-        float shiftPerTab = 0.5f * BetweenTabs;
-        float firstX = TabBase.Position.X - ((Tabs.Count - 1) * shiftPerTab);
+        float firstX = TabBase.Position.X - ((Tabs.Count - 1) * 0.5f * BetweenTabs);
 
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Self.Position = Tabs[i].Self.Position with { X = firstX + (i * spacing) };

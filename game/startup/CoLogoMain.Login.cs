@@ -7,7 +7,9 @@ namespace Velmira;
 /// <summary>Connects to the server: loads configuration and master data, then logs in with the saved account.</summary>
 public partial class CoLogoMain
 {
-    /// <summary>Whether to log in even if the server is under maintenance.</summary>
+    /// <summary>
+    /// Whether the player has closed the maintenance message. The game then tries to log in despite the maintenance.
+    /// </summary>
     bool tryLogin;
 
     static UserData User => UserPrefs.Instance.User;
@@ -54,21 +56,28 @@ public partial class CoLogoMain
         vosk.Web.SetMasterVersion(response.masterVersion);
         SetDownloadURL(response.resVersion);
 
-        bool ignoresMaintenance = tryLogin && HasSavedAccount;
-        bool hasFailed = error_code != 0 || response.statusCode != 0;
-        // The player has already closed the maintenance message, so restart without another message.
-        bool hasFailedDuringMaintenance = hasFailed && tryLogin;
-
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
+        {
             OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownloadAndRestart);
-        else if (response.maintenance == 1 && !ignoresMaintenance)
+            return;
+        }
+
+        // Without an account, there is nothing to log in with, so the message is shown again.
+        bool ignoresMaintenance = tryLogin && HasSavedAccount;
+        if (response.maintenance == 1 && !ignoresMaintenance)
+        {
             OpenDialog(response.maintenanceMessage, title: "", TryLogInDuringMaintenance);
-        else if (hasFailedDuringMaintenance)
-            Restart();
-        else if (hasFailed)
-            ShowBootError(error_code, response.statusCode);
-        else
+            return;
+        }
+
+        // If there is an error after the maintenance message, restart without a second message.
+        bool hasFailed = error_code != 0 || response.statusCode != 0;
+        if (!hasFailed)
             WebMasterData.Instance.RequestGetList(HasSavedAccount ? Login : CallWebAPIMasterGetList);
+        else if (tryLogin)
+            Restart();
+        else
+            ShowBootError(error_code, response.statusCode);
     }
 
     void ShowBootError(int error_code, int status_code)
@@ -81,7 +90,7 @@ public partial class CoLogoMain
     static void EnableDefaultErrorDialog(bool enable) => CommonDialog.Instance.DisableWebAPIError(!enable);
 
     /// <summary>Continues without a login, because a new player has no account yet.</summary>
-    public void CallWebAPIMasterGetList() => SaveAndContinue();
+    public void CallWebAPIMasterGetList() => CheckSavingAndContinue();
 
     public void Login()
     {
@@ -248,10 +257,11 @@ public partial class CoLogoMain
         yield return ShopPurchase.RedeemUnfinished();
         yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();
-        SaveAndContinue();
+        CheckSavingAndContinue();
     }
 
-    void SaveAndContinue()
+    /// <summary>Writes the preferences. Warns the player if that fails, because nothing would be saved.</summary>
+    void CheckSavingAndContinue()
     {
         if (Prefs.Save())
             OpenNextScene();

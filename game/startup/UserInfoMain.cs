@@ -223,9 +223,12 @@ public class UserInfoMain : ScreenMain
     /// </summary>
     void SnsRecover(int kind)
     {
-        // There is no setting for the maximum number of rewards, so the waiting time in seconds doubles as the limit.
-        if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
+        // There is no setting for the maximum number of rewards. The waiting time in seconds is used instead, because no
+        // player will ever get that many.
+        long maxRewards = RecoverySeconds;
+        if (!RecoverFlag || User.SnsRecoverInfo.count >= maxRewards)
             return;
+
         SNS_Type = kind;
         RequestStamina();
     }
