@@ -128,8 +128,11 @@ public sealed class CardRecordTests : IDisposable
         // With this much experience, the card should already have the second level.
         card.Exp = SecondLevelExp + 1;
 
-        Assert.Equal(SecondLevelExp, card.GetNeedExp());
+        // This also resets the card's experience if it is invalid.
+        int neededExp = card.GetNeedExp();
+
         Assert.Equal(0, card.Exp);
+        Assert.Equal(SecondLevelExp, neededExp);
     }
 
     [Theory]

@@ -27,6 +27,8 @@ public class CardScreenTests
 
     const int YukihaMaxLevel = 45;
 
+    const int OneSecond = 60;
+
     /// <summary>Text on the result of an evolution, shown as soon as a tap can close it.</summary>
     const string TapToContinue = "_main/Root/tap";
 
@@ -72,20 +74,32 @@ public class CardScreenTests
     }
 
     [Fact]
-    public void Double_taps_neither_start_a_lesson_nor_close_its_result()
+    public void Double_tap_on_the_ok_button_does_not_start_the_lesson()
     {
         using var game = new CardGame(Card(Yukiha, level: 30), Card(Note, level: 1));
 
+        // This taps the OK button last. The start button appears in its place.
         ChooseLesson(game, Yukiha, Note);
-        Assert.False(StartupGame.CanTap("ButtonStartLast"), "A second tap would start the lesson.");
 
-        game.Tap("ButtonStartLast");
-        game.Tap("SkipButton");
+        Assert.True(game.Host.Get("ButtonStartLast").IsShown);
+        Assert.False(StartupGame.CanTap("ButtonStartLast"), "A second tap would start the lesson.");
+    }
+
+    [Fact]
+    public void Double_tap_on_the_skip_button_does_not_close_the_lesson_result()
+    {
         const int DoubleTapFrames = 8;
+        using var game = new CardGame(Card(Yukiha, level: 30), Card(Note, level: 1));
+        ChooseLesson(game, Yukiha, Note);
+        game.Tap("ButtonStartLast");
+
+        game.Tap("SkipButton");
         game.Host.RunFrames(DoubleTapFrames);
         game.Host.TapAt(Input.MousePosition);
-        WaitForLessonResult(game);
-        Assert.True(game.Host.Get("RootParam").IsShown, "The second tap has closed the result.");
+        game.Host.RunFrames(OneSecond);
+
+        Assert.True(game.Host.Get("RootParam").IsShown);
+        // Closing the result would open the notice about cleared missions.
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 
@@ -151,8 +165,8 @@ public class CardScreenTests
         var card = ChooseEvolution(game);
 
         TapDuringRequest(game, "card/evolution", isResponseLost, "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
-        game.Host.RunUntil(() => game.Host.Get(TapToContinue).IsShown && game.Host.Get("Dialog").Get<Panel>().Alpha == 1);
-        game.Host.RunFrames(60);
+        game.Host.RunUntil(() => game.Host.Get(TapToContinue).IsShown);
+        Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
@@ -360,13 +374,7 @@ public class CardScreenTests
     static void SkipLessonAnimation(CardGame game)
     {
         game.Tap("SkipButton");
-        WaitForLessonResult(game);
-    }
-
-    static void WaitForLessonResult(CardGame game)
-    {
         game.Host.RunUntil(() => game.Host.Get("RootParam").IsShown);
-        game.Host.RunFrames(20);
     }
 
     /// <summary>Starts a game with a card that can evolve and its materials.</summary>
@@ -422,7 +430,7 @@ public class CardScreenTests
     {
         // Hold for a second, because a long press must close the result too.
         Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
-        game.Host.Drag(middle, middle, 60);
+        game.Host.Drag(middle, middle, OneSecond);
         game.Host.RunFrames(5);
         if (CommonDialog.Instance.IsOpen())
             game.AnswerDialog("Ok");

@@ -5,6 +5,9 @@ namespace Velmira.Tests.Cards;
 
 public sealed class SkillTableTests : IDisposable
 {
+    /// <summary>How fast a skill charges if the master data contains no rate, in percent.</summary>
+    const int DefaultChargeRate = 100;
+
     readonly TestHost host = new();
 
     public void Dispose() => host.Dispose();
@@ -56,7 +59,7 @@ public sealed class SkillTableTests : IDisposable
 
     [Theory]
     [InlineData(80, 80)]
-    [InlineData(0, 100)]
+    [InlineData(0, DefaultChargeRate)]
     public void Charge_rate_is_100_percent_by_default(int rate, int expectedRate)
     {
         var skill = LoadSkill(new() { id = "skl_01_0001", type_id = (int)SkillType.TIME_STOP, charge_rate = rate });
@@ -68,24 +71,23 @@ public sealed class SkillTableTests : IDisposable
     public void Stage_drama_can_fill_the_board_with_up_to_six_pieces()
     {
         const int Value = 4;
-        MasterTables.Load(new ResponseMasterGetList
-        {
-            masterDorama =
-            [
-                new()
-                {
-                    id = "drm_0006", data_type = DataType.InUse, type_id = (int)SkillType.MK_FILL, value = Value,
-                    chara_piece1 = 1, chara_piece6 = 6,
-                },
-            ],
-        });
 
-        var drama = Instance.GetData("drm_0006")!;
+        var drama = LoadDrama(new()
+        {
+            id = "drm_0006", type_id = (int)SkillType.MK_FILL, value = Value, chara_piece1 = 1, chara_piece6 = 6,
+        });
 
         Assert.Equal(6, drama.Id);
         Assert.Equal(SkillType.MK_FILL, drama.Type);
         Assert.Equal([Value, 1, 0, 0, 0, 0, 6], drama.Param);
-        Assert.Equal(100, drama.ChargeRate);
+    }
+
+    [Fact]
+    public void Stage_drama_has_the_default_charge_rate()
+    {
+        var drama = LoadDrama(new() { id = "drm_0001", type_id = (int)SkillType.MK_TIME_STOP });
+
+        Assert.Equal(DefaultChargeRate, drama.ChargeRate);
     }
 
     [Fact]
@@ -114,6 +116,14 @@ public sealed class SkillTableTests : IDisposable
     {
         row.data_type = DataType.InUse;
         MasterTables.Load(new ResponseMasterGetList { masterSkill = [row] });
+        return Instance.GetData(row.id)!;
+    }
+
+    /// <summary>Loads master data with a single stage drama, and returns the drama.</summary>
+    static PazzleSkillData LoadDrama(MasterDorama row)
+    {
+        row.data_type = DataType.InUse;
+        MasterTables.Load(new ResponseMasterGetList { masterDorama = [row] });
         return Instance.GetData(row.id)!;
     }
 }

@@ -313,11 +313,11 @@ public class HomeTests
         }
     }
 
-    /// <summary>After the title, news, missions and promotions follow one another. These flags make them do so.</summary>
     [Fact]
     public void News_and_missions_opened_from_the_home_screen_return_to_it()
     {
         using var game = new HomeGame();
+        // Still set from the start of the game, when closing the news or missions opens the next screen instead.
         NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
 
         game.Tap("MenuRoot/News");
@@ -398,7 +398,7 @@ public class HomeTests
     {
         using var host = new TestHost("Home");
 
-        host.RunFrames(60);
+        host.RunFrames(OneSecond);
 
         Assert.False(host.Get("CharaDeck").IsShown);
         Assert.False(host.Get("News/Count").IsShown);
@@ -461,7 +461,7 @@ public class HomeTests
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeSeconds;
         game.Proxy.Fault = new("user/home");
         game.Open("Home");
-        game.Host.RunFrames(60);
+        game.Host.RunFrames(OneSecond);
         game.Proxy.Fault = null;
         return game;
     }

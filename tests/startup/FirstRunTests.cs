@@ -118,9 +118,8 @@ public sealed class FirstRunTests : IDisposable
     [Fact]
     public void Account_created_before_a_crash_is_restored_from_the_embedded_server()
     {
-        CrashDuringRegistration();
         game.HasEmbeddedServer = true;
-        game.Restart();
+        CrashDuringRegistrationAndRestart();
 
         // The player doesn't have to register again.
         game.TapUntilScene("Title");
@@ -134,8 +133,7 @@ public sealed class FirstRunTests : IDisposable
     public void Account_created_before_a_crash_is_reused_when_the_player_registers_again()
     {
         const string NewName = "ほのか";
-        CrashDuringRegistration();
-        game.Restart();
+        CrashDuringRegistrationAndRestart();
 
         game.TapUntilScene("Title");
         Register(NewName);
@@ -244,9 +242,9 @@ public sealed class FirstRunTests : IDisposable
     }
 
     /// <summary>
-    /// The server creates an account, but the game ends before it receives the response. Restart it after this.
+    /// Registers a player, but ends the game before it receives the new account from the server. Then restarts it.
     /// </summary>
-    void CrashDuringRegistration()
+    void CrashDuringRegistrationAndRestart()
     {
         game.Start();
         game.TapUntilScene("Title");
@@ -254,7 +252,9 @@ public sealed class FirstRunTests : IDisposable
         LoseResponse("account/create");
         EnterName(PlayerName);
         game.Host.RunUntil(() => CommonDialog.Instance.IsOpen());
+
         game.Proxy.Fault = null;
+        game.Restart();
     }
 
     /// <summary>Checks that the player uses the first and only account on the server.</summary>

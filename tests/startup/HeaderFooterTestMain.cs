@@ -5,9 +5,10 @@ namespace Velmira.Tests.Startup;
 /// <summary>Developer scene that shows the header and footer behind a dialog.</summary>
 public class HeaderFooterTestMain : Component
 {
-    protected override void OnStart() => StartRoutine(Test());
+    protected override void OnStart() => StartRoutine(ShowDialog());
 
-    static IEnumerator Test()
+    /// <summary>Opens the header and footer, then a dialog in front of them.</summary>
+    static IEnumerator ShowDialog()
     {
         Bars.Open();
         yield return Wait.Seconds(0.5f);

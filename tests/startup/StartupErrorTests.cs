@@ -99,7 +99,10 @@ public class StartupErrorTests
         return errorOutput;
     }
 
-    /// <summary>Copies the game without its content and the given file. Returns the new folder.</summary>
+    /// <summary>
+    /// Copies the program's folder, except for the given file, and returns the new folder. The game's content is stored
+    /// elsewhere, so the copy has none.
+    /// </summary>
     static string CopyGame(string? missingFile)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;

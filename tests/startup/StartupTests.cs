@@ -19,9 +19,6 @@ public sealed class StartupTests : IDisposable
     // Buttons in the error dialog
     const string Ok = "Buttons/Ok", Retry = "Buttons/Retry", Close = "Window/GeneralClose", ClearCache = "Buttons/CacheClear";
 
-    // How long the logos are shown in one of the tests, in seconds
-    const float LogoTime = 3, TapWaitTime = 5, FadeTime = 0.5f;
-
     readonly StartupGame game = new();
     readonly string userCode;
 
@@ -273,19 +270,17 @@ public sealed class StartupTests : IDisposable
         Assert.Contains(game.Host.LogLines, static line => line.Contains("/support/inquiry.html?app_version="));
     }
 
-    /// <summary>
-    /// The first logo has a fixed time. The second logo and the warning are shown for the same time and then wait for a
-    /// tap.
-    /// </summary>
     [Theory]
-    [InlineData(false, LogoTime + 2 * (LogoTime + TapWaitTime))]
-    [InlineData(true, LogoTime + 2 * (LogoTime + FadeTime))]
-    public void Tapping_shortens_the_second_logo_and_the_warning(bool isTapping, float expectedSeconds)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Tapping_shortens_the_second_logo_and_the_warning(bool isTapping)
     {
+        // In seconds
+        const float ShowTime = 3, TapWaitTime = 5, FadeTime = 0.5f;
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
         logo.FadeTime = FadeTime;
-        logo.LogoWaiteTime = logo.CautionWaiteTime = LogoTime;
+        logo.LogoWaiteTime = logo.CautionWaiteTime = ShowTime;
         logo.LogoSkipableTime = logo.CautionSkipableTime = TapWaitTime;
 
         bool hasConnected = false;
@@ -298,6 +293,10 @@ public sealed class StartupTests : IDisposable
             hasConnected = game.Proxy.RequestedPaths.Count > 0;
         }
 
+        // Both logos and the warning are shown for the same time. The second logo and the warning then wait for a tap
+        // before they fade out. The waiting time includes the fade-out, which is all that remains after a tap.
+        float remainingTime = isTapping ? FadeTime : TapWaitTime;
+        float expectedSeconds = 3 * ShowTime + 2 * remainingTime;
         Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
     }
 
