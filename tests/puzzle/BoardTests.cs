@@ -232,7 +232,7 @@ public sealed class BoardTests
 
         // The last piece of this chain becomes a note. The others wait above the board to drop again.
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2 a3 b3 c3 d3 e3 f3 f4 e4 d4 c4 b4 a4");
-        // Meanwhile, skills create a present and three more notes.
+        // Meanwhile, skills turn the waiting piece from a1 into a present and create three more notes.
         stage["a1"].ChangeBlock(BlockType.PRESENT, (int)ItemType.PRESENT_N, 0);
         stage.Board.ChangeBlockBomb(3, is_add_skill: false);
         // Erasing the last row starts another refill.
@@ -240,7 +240,7 @@ public sealed class BoardTests
         stage.WaitUntilSettled();
 
         Assert.Equal("NNNNP", stage.SpecialPieces);
-        // Four notes are enough for a fever, so another object is shown in place of each, which glows.
+        // Four notes can start a fever, so each one is replaced by a glowing object.
         var notes = stage.Board.MainBlock.Where(static block => block.Data.Type == BlockType.BOMB);
         Assert.All(notes, static note => Assert.NotNull(note.OverrideObj));
     }

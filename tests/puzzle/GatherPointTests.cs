@@ -12,7 +12,7 @@ public sealed class GatherPointTests : IDisposable
     const string FoundItem = "a", OtherItem = "b";
     const int FoundCount = 3, PointsPerFoundItem = 10, PointsPerOtherItem = 20;
 
-    // The other results of the stage. All notes were gold ones.
+    // The other results of the stage. The player has created gold notes, but no rainbow notes.
     const int ErasedPieces = 120, FavoriteCharacter = 3, ErasedFavoritePieces = 20, GoldNotes = 3, SpecialCards = 2;
 
     /// <summary>Points for each erased piece of the favorite character.</summary>
@@ -59,7 +59,7 @@ public sealed class GatherPointTests : IDisposable
     }
 
     [Fact]
-    public void Gold_and_rainbow_notes_have_separate_bonuses()
+    public void Gold_notes_do_not_count_as_rainbow_notes()
     {
         var bonuses = GetEarnedBonuses(
             CreateBonus("make_gold_piece", points: 40, requiredCount: GoldNotes),

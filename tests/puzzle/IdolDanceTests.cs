@@ -43,6 +43,7 @@ public sealed class IdolDanceTests : IDisposable
     public void Each_part_of_a_dance_step_has_its_own_duration()
     {
         var idol = dance.TexTargetArray[0];
+        // A part with a duration of 0 is skipped.
         var growWithoutTurning = new PazzleMusicAnimData { Scale = new(2), ScaleTime = 0.5f, Rot = new(0, 0, 9), RotTime = 0 };
 
         dance.StartTween(0, idol, growWithoutTurning);

@@ -25,7 +25,9 @@ public sealed class RankGaugeTests : IDisposable
     /// <summary>From 0 for a full gauge to 1 for an empty one.</summary>
     float UnfilledPart => gauge.GaugeMask.Scale.X;
 
-    float FaceX => gauge.CharaFace.Position.X;
+    float FaceLeft => gauge.CharaFace.Position.X;
+
+    float FaceCenter => FaceLeft + (FaceWidth / 2);
 
     public void Dispose() => host.Dispose();
 
@@ -52,11 +54,11 @@ public sealed class RankGaugeTests : IDisposable
     {
         gauge.SetClearScore(Stage, Stage.rank_b_like_point);
         Assert.Equal(0.5f, UnfilledPart);
-        Assert.Equal(GaugeEnd - (GaugeWidth / 2) - (FaceWidth / 2), FaceX);
+        Assert.Equal(GaugeEnd - (GaugeWidth / 2), FaceCenter);
 
         gauge.SetClearScore(Stage, Stage.rank_s_like_point);
         Assert.Equal(0, UnfilledPart);
-        Assert.Equal(GaugeEnd - (FaceWidth / 2), FaceX);
+        Assert.Equal(GaugeEnd, FaceCenter);
     }
 
     [Fact]
@@ -64,7 +66,7 @@ public sealed class RankGaugeTests : IDisposable
     {
         gauge.pieceOffset = 200;
         gauge.SetClearScore(Stage, Stage.rank_s_like_point);
-        Assert.Equal(ScreenEnd - FaceWidth, FaceX);
+        Assert.Equal(ScreenEnd - FaceWidth, FaceLeft);
     }
 
     [Fact]
@@ -73,7 +75,7 @@ public sealed class RankGaugeTests : IDisposable
         gauge.SetClearScore(new MasterStage(), 5000);
 
         Assert.Equal(1, UnfilledPart);
-        Assert.Equal(0, FaceX);
+        Assert.Equal(0, FaceLeft);
     }
 
     [Fact]

@@ -8,6 +8,9 @@ public sealed class SkillEffectTests : IDisposable
 {
     const int Columns = 6, Rows = 5;
 
+    const string NewTypeHint =
+        "Add new types to SkillType, GetParameters and UseSkill in PazzleSkill, and to HasMainEffect in SkillEffectTests.";
+
     readonly RunningStage stage = RunningStage.CreateWithAllSkills();
     readonly PazzleScore score = SceneObject.Find<PazzleScore>();
     readonly PazzleTensionGauge tension = SceneObject.Find<PazzleTensionGauge>();
@@ -29,7 +32,7 @@ public sealed class SkillEffectTests : IDisposable
         int noteCount = CountPieces(BlockType.BOMB);
 
         if (!HasMainEffect(skill, addedScore, noteCount))
-            return $"{skill.Type} has no effect";
+            return $"{skill.Type} has no effect. {NewTypeHint}";
         if (skill.TypeAdd == SkillType.MK_GET_SCORE && addedScore != skill.ParamAdd[0])
             return "the additional score is missing";
         if (skill.TypeAdd == SkillType.CHANGE_BOMB && noteCount != skill.ParamAdd[0])
@@ -113,37 +116,38 @@ public sealed class SkillEffectTests : IDisposable
         PazzleSkill.Instance.UseSkill(skill, () => endCount++);
     }
 
-    /// <summary>
-    /// Returns whether a skill has done what its type promises. Returns true for skills that only change the board,
-    /// because other tests check them.
-    /// </summary>
+    /// <summary>Returns whether a skill does what its type promises, including how long it lasts.</summary>
     bool HasMainEffect(PazzleSkillData skill, int addedScore, int noteCount)
     {
         // The meaning of the parameters depends on the type. The first is usually a count or a duration.
         int param0 = skill.Param.ElementAtOrDefault(0), param1 = skill.Param.ElementAtOrDefault(1);
         return skill.Type switch
         {
-            SkillType.TIME_STOP => stage.Time.IsStop() && LastsFor(param0),
+            SkillType.TIME_STOP => stage.Time.IsStop() && WaitForEnd(param0),
             SkillType.MK_TIME_STOP => stage.Time.IsStop(),
             SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == param0,
-            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && LastsFor(param1),
+            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && WaitForEnd(param1),
             SkillType.CHANGE_BOMB => noteCount == param0,
-            SkillType.PAIR => Board.GetBlockEraseMin() == 2 && LastsFor(param0) && Board.GetBlockEraseMin() == 3,
+            // Chains of two are enough until the skill ends.
+            SkillType.PAIR => Board.GetBlockEraseMin() == 2 && WaitForEnd(param0) && Board.GetBlockEraseMin() == 3,
             // The effect lasts until the player erases a chain.
             SkillType.GIRTH => endCount == 0,
             SkillType.LOT_DESIGN => lottery.IsBusySub()
-                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(GetCharacters(skill)) && LastsFor(param0),
+                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(GetCharacters(skill)) && WaitForEnd(param0),
             SkillType.CHANGE_PIECE => Board.MainBlock.Count(block => block.Data.CharaType == param1) >= param0,
             SkillType.RANDOM => skill.IdArray.Length > 0
                 && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
             SkillType.MK_GET_SCORE => addedScore == param0,
             SkillType.MK_FEVER => Board.IsFever(),
-            _ => true,
+            // These only change the board, which other tests check.
+            >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER => true,
+            SkillType.MK_PRESENT or SkillType.MK_GET_COIN or SkillType.MK_PATTERN or SkillType.MK_FILL => true,
+            _ => false,
         };
     }
 
-    /// <summary>Returns whether the current skill ends after the given time, but not earlier.</summary>
-    bool LastsFor(int seconds)
+    /// <summary>Waits for the given time. Returns whether the current skill has ended then, but not earlier.</summary>
+    bool WaitForEnd(int seconds)
     {
         stage.Host.RunFrames((seconds * 60) - 3);
         bool hasEndedEarly = endCount > 0;

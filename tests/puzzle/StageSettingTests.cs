@@ -33,10 +33,10 @@ public sealed class StageSettingTests : IDisposable
     {
         PazzleData.SetupMasterStage(new MasterStage { charm1 = 3, charm1_score_effect_ratio = 1200, charm1_charge_effect_ratio = 0 });
 
-        // Charms are numbered from 1 in the master data, but from 0 in the game.
+        // Charms are numbered from 1 in the master data, but from 0 in the game. A stage can favor three.
         Assert.Equal([2, PazzleData.NoCharm, PazzleData.NoCharm], PazzleData.Charm);
         Assert.Equal([1200, 0, 0], PazzleData.CharmScoreRate);
-        // A rate of 0 means that none is set.
+        // The charm's rate isn't set, so it becomes neutral. Unused entries keep a rate of 0.
         Assert.Equal([PazzleData.NeutralRate, 0, 0], PazzleData.CharmChargeRate);
     }
 

@@ -50,7 +50,8 @@ public sealed class TensionTests : IDisposable
     public void A_drop_in_tension_ends_the_combo()
     {
         StartWithTension(8);
-        Gauge.SetupCombo(sec: 1, add_combo: 3, boost_combo: 5);
+        // Allow much more time between two chains than the test takes, so that the combo can't expire.
+        Gauge.SetupCombo(sec: 60, add_combo: 3, boost_combo: 5);
         Gauge.SetupDown(sec: 1, val: 2);
         Gauge.AddValue(1, combo_check: true);
         Assert.Equal(1, Gauge.Combo);

@@ -28,16 +28,18 @@ sealed class AutoPlayer : Component
         steps.MoveNext();
     }
 
+    /// <summary>Plays the puzzle and the song after it. Yields once per frame.</summary>
     static IEnumerable<int> Play()
     {
         PlayerKind kind = PazzleData.TutorialNum > 0 ? BeginnerPlayer : ExperiencedPlayer;
         foreach (int frame in new StagePlayer(kind, new Random(1)).Play())
             yield return frame;
 
-        // If a song follows, tap once for each of its notes.
+        // If no song follows, this loop continues until the player leaves the stage. OnFrame then discards the steps.
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })
             yield return StagePlayer.NextFrame;
 
+        // Tap once for each note.
         var part = SceneObject.Find<RhythmPart>();
         var sound = SceneObject.Find<RhythmSound>();
         foreach (var note in part.Buttons[(int)RhythmPart.SceneT.FINAL])

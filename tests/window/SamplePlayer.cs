@@ -92,7 +92,9 @@ sealed class SamplePlayer : IDisposable
             player.State.Friends[bot.user_id] = new Friendship { State = FriendState.Friends, StateChangedAt = player.World.Now };
     }
 
-    /// <summary>Clears all main stages but the last, which fills the gallery, the missions and the high scores.</summary>
+    /// <summary>
+    /// Clears all main stages except the last one. The player also gets pictures, missions and high scores this way.
+    /// </summary>
     static void PlayMainStages(Player player)
     {
         MasterStage[] stages = [.. player.Master.Stages.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.stage_index)];
