@@ -14,6 +14,10 @@ public class ClearGaugeController : Component
     public SceneObject GaugeMask;
 
     public SceneObject CharaFace;
+
+    /// <summary>
+    /// Distance from the end of the filled part to the center of the face. If positive, the face is further right.
+    /// </summary>
     public float pieceOffset;
 
     /// <summary>Returns how full the gauge is for the given score, from 0 to 1. Each rank takes up a quarter.</summary>
@@ -64,9 +68,11 @@ public class ClearGaugeController : Component
         float unfilled = 1 - progress;
         GaugeMask.Scale = new Vector3(unfilled, 1, 1);
 
+        // The mask's position is its right edge, which is the end of the gauge. The face's position is its left edge.
+        float gaugeEnd = GaugeMask.Position.X;
         int faceWidth = CharaFace.Get<Sprite>().Width;
         float distanceFromEnd = unfilled * GaugeMask.Get<Sprite>().Width + faceWidth / 2;
-        float x = pieceOffset + GaugeMask.Position.X - distanceFromEnd;
-        CharaFace.Position = new Vector3(Math.Min(x, ScreenRight - faceWidth), CharaFace.Position.Y, 0);
+        float faceLeft = pieceOffset + gaugeEnd - distanceFromEnd;
+        CharaFace.Position = new Vector3(Math.Min(faceLeft, ScreenRight - faceWidth), CharaFace.Position.Y, 0);
     }
 }

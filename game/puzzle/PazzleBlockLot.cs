@@ -140,9 +140,16 @@ public class PazzleBlockLot : Component
         UpdateLotTotal();
     }
 
-    /// <summary>Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored.</summary>
+    /// <summary>
+    /// Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored. If there are no
+    /// others, does nothing.
+    /// </summary>
+    /// <param name="func">Called when the effect ends.</param>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
+        if (!Array.Exists(chara_array, static chara => chara > 0))
+            return;
+
         // The new effect replaces the previous one, so report that the previous one has ended.
         bool isNewSkillUse = skillEndCallback != func;
         if (isNewSkillUse)
@@ -156,11 +163,8 @@ public class PazzleBlockLot : Component
         }
 
         skillTotalWeight = skillPieces.Count * DefaultWeight;
-        if (skillPieces.Count > 0)
-        {
-            skillTimeLeft = sec;
-            skillEndCallback = func;
-        }
+        skillTimeLeft = sec;
+        skillEndCallback = func;
     }
 
     public bool IsBusySub() => skillTimeLeft > 0;

@@ -71,10 +71,12 @@ public partial class PazzleBlockRoot
         else if (canDrag)
             FollowPath(isNewTouch: false);
 
-        // Otherwise, the pieces would still count as touched.
         bool isDragging = isHeld && canDrag;
         if (!isDragging)
+        {
+            // Reset the touch state of all pieces, so that they react to the next touch.
             HandleTouch(touched: null, isNewTouch: false);
+        }
     }
 
     /// <summary>Follows the touch through all positions since the last frame.</summary>
@@ -239,9 +241,12 @@ public partial class PazzleBlockRoot
             // The trace can't have returned to a piece yet, so this one is still marked from an earlier trace.
             RemoveAllTraced(trace.Data.CharaType);
         }
-        else if (trace == tracedPieces[1])
+        else
         {
-            RemoveLastTraced();
+            // The most recent piece comes first.
+            var secondToLast = tracedPieces[1];
+            if (trace == secondToLast)
+                RemoveLastTraced();
         }
 
         UpdateTraceBg();

@@ -109,7 +109,7 @@ public class PazzleItem : Component
         }
         else
         {
-            // No trail will deliver this present, so apply it immediately.
+            // There is no trail, or no room to store the present until its trail arrives. So apply it immediately.
             GetItemWithEvent(block);
         }
     }

@@ -107,6 +107,7 @@ public partial class PazzleManager
         if (rows == null || FindEvent(EventKind.Songs) == null)
             return false;
 
+        // In song events, the stage's first gift is a panel of the music record. Its ID starts with the song's ID.
         SoundCollectionId = MasterStage!.gift1_id ?? "";
         if (SoundCollectionId.Length < SongIdLength)
             return false;

@@ -105,15 +105,25 @@ public partial class PazzleManager
     /// <summary>Returns the index of a table row. Rows are numbered from 1.</summary>
     static int GetIndex(int row) => Math.Max(row - 1, 0);
 
+    /// <summary>
+    /// Sets a table row to the number in a field. If the text isn't a number, restores the row's current value. The row
+    /// number is part of the field's name.
+    /// </summary>
+    /// <param name="values">The current values of all rows.</param>
+    /// <param name="setRow">Receives the row number and the new value.</param>
     static void ChangeRow(TextInput field, int[] values, Func<int, int, bool> setRow)
     {
         if (GetRowNumber(field) is not { } row)
             return;
 
+        if (ReadNumber(field) is { } newValue)
+        {
+            setRow(row, newValue);
+            return;
+        }
+
         int index = GetIndex(row);
-        if (ReadNumber(field) is { } val)
-            setRow(row, val);
-        else if (index < values.Length)
+        if (index < values.Length)
             ShowNumber(field, values[index]);
     }
 }

@@ -7,11 +7,49 @@ namespace Velmira;
 /// </summary>
 public partial class PazzleSkill : Component
 {
+    /// <summary>
+    /// Effects of skills and stage dramas. <see cref="MasterSkill.type_id"/> and <see cref="MasterDorama.type_id"/>
+    /// contain these numbers.
+    /// </summary>
     public enum SkillType
     {
-        NONE, TIME_STOP, TENSION_UP, LOT_DOWN, CHANGE_BOMB, PAIR, GIRTH, ERASE_RAND, ERASE_SQUARE, ERASE_LINE_X, ERASE_LINE_Y,
-        ERASE_CROSS, ERASE_UPPER, ERASE_LOWER, LOT_DESIGN, RANDOM, CHANGE_PIECE, RESERVE_1, RESERVE_2, RESERVE_3, MK_TIME_STOP,
-        MK_TENSION_UP, MK_PRESENT, MK_GET_COIN, MK_GET_SCORE, MK_FEVER, MK_PATTERN, MK_FILL, VALUE,
+        NONE = 0,
+
+        // Idol skills
+        TIME_STOP = 1,
+        TENSION_UP = 2,
+        LOT_DOWN = 3,
+        CHANGE_BOMB = 4,
+        PAIR = 5,
+        GIRTH = 6,
+        ERASE_RAND = 7,
+        ERASE_SQUARE = 8,
+        ERASE_LINE_X = 9,
+        ERASE_LINE_Y = 10,
+        ERASE_CROSS = 11,
+        ERASE_UPPER = 12,
+        ERASE_LOWER = 13,
+        LOT_DESIGN = 14,
+        RANDOM = 15,
+        CHANGE_PIECE = 16,
+
+        // Unused
+        RESERVE_1 = 17,
+        RESERVE_2 = 18,
+        RESERVE_3 = 19,
+
+        // Stage dramas
+        MK_TIME_STOP = 20,
+        MK_TENSION_UP = 21,
+        MK_PRESENT = 22,
+        MK_GET_COIN = 23,
+        MK_GET_SCORE = 24,
+        MK_FEVER = 25,
+        MK_PATTERN = 26,
+        MK_FILL = 27,
+
+        /// <summary>The number of types.</summary>
+        VALUE,
     }
 
     /// <summary>Slots for the skills of the three team members and for the stage drama (MAKING).</summary>

@@ -148,15 +148,19 @@ public class SoundCtrl
         if (!RhythmUse || !IsPlaying())
             return;
 
-        bool needsLatency = RhythmPlayed && !RhythmDelayed;
         if (!RhythmPrePlayed)
-            PauseAtStart();
-        else if (needsLatency && Audio.Time > RhythmPlayTime)
+        {
+            // PrePlayRhythm has started the hit sound silently.
+            PauseUntilHit();
+            return;
+        }
+
+        bool needsLatency = RhythmPlayed && !RhythmDelayed;
+        if (needsLatency && Audio.Time > RhythmPlayTime)
             MeasureLatency();
     }
 
-    /// <summary>Pauses the silently started hit sound, so that it's ready for the hit.</summary>
-    void PauseAtStart()
+    void PauseUntilHit()
     {
         // Do this even if the device hasn't started playing the sound. With wireless headphones, waiting for that could
         // take longer than the note needs to reach the marker.
