@@ -44,12 +44,12 @@ static class KillBench
         var random = new Random(seed);
         PlayerSnapshot before = PlayerSnapshot.ReadAfterKill(save);
         bool isPrepared = false;
-        int position = 0;
+        int scriptPosition = 0;
 
         for (int kill = 1; kill <= killCount; kill++)
         {
             // Return to where the player was, then continue with the script.
-            (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
+            (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, scriptPosition);
             using var game = new GameRun(save, [.. resumeSteps, .. ScriptSteps[nextStep..]]);
 
             bool isKilledDuringStartup = random.Next(6) == 0;
@@ -68,16 +68,16 @@ static class KillBench
                 after.AssertSameAs(before);
 
             int completedScriptSteps = game.CompletedSteps - resumeSteps.Length;
-            position = nextStep + completedScriptSteps;
+            scriptPosition = nextStep + completedScriptSteps;
             Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
 
-            bool isScriptCompleted = FindSteps(HomeStep).Last() < position;
+            bool isScriptCompleted = FindSteps(HomeStep).Last() < scriptPosition;
             if (HasFinishedTutorial(after.State) && (!isPrepared || isScriptCompleted))
             {
                 before = PreparePlayer(save);
                 isPrepared = true;
-                position = 0;
+                scriptPosition = 0;
             }
         }
 
@@ -88,11 +88,15 @@ static class KillBench
     /// <summary>
     /// Returns the steps that lead back to where the player was, and the index of the step to continue with.
     /// </summary>
-    static (string[] ResumeSteps, int NextStep) GetResumeSteps(PlayerState player, int position)
+    /// <param name="scriptPosition">Index of the step that the game was killed at.</param>
+    static (string[] ResumeSteps, int NextStep) GetResumeSteps(PlayerState player, int scriptPosition)
     {
-        if (player.Profile.userId == 0)
+        bool hasAccount = player.Profile.userId != 0;
+        if (!hasAccount)
             return ([], 0);
-        if (player.Cards.Count == 0)
+
+        bool hasChosenIdols = player.Cards.Count > 0;
+        if (!hasChosenIdols)
             return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(ScriptSteps, "scene TutorialCharaSelect"));
 
         if (!HasFinishedTutorial(player))
@@ -103,7 +107,7 @@ static class KillBench
         }
 
         int[] homeSteps = [.. FindSteps(HomeStep)];
-        int next = homeSteps.Where(i => i >= position).FirstOrDefault(homeSteps[0]);
+        int next = homeSteps.Where(i => i >= scriptPosition).FirstOrDefault(homeSteps[0]);
         return (["touch Title", ReturnHomeStep], next);
     }
 
@@ -127,6 +131,9 @@ static class KillBench
     static string WaitForRandomMoment(GameRun game, string save, Random random) =>
         random.Next(3) == 0 ? WaitForRandomStep(game, random) : WaitForRandomChange(game, save, random);
 
+    /// <summary>
+    /// Waits until the script has reached a random step. Returns a description for the log, which also shows the step.
+    /// </summary>
     static string WaitForRandomStep(GameRun game, Random random)
     {
         int stepCount = game.CompletedSteps + random.Next(MaxStepsAhead);
@@ -136,7 +143,9 @@ static class KillBench
         return $"{delay} ms later";
     }
 
-    /// <summary>Waits until the server has written to its database a few times.</summary>
+    /// <summary>
+    /// Waits until the server has written to its database a few times. Returns a description for the log.
+    /// </summary>
     static string WaitForRandomChange(GameRun game, string save, Random random)
     {
         string file = PlayerSnapshot.GetDatabasePath(save) + "-wal";

@@ -39,6 +39,7 @@ public class SongProbe : Component
         if (!hasStalled && audiblePosition > StallPosition)
         {
             hasStalled = true;
+            // Simulate a slow frame, to check that the notes are in sync again afterwards.
             Thread.Sleep(TimeSpan.FromSeconds(StallSeconds));
         }
     }
@@ -52,11 +53,15 @@ public class SongProbe : Component
 
         // The playback position advances in steps and lags behind, so the smallest difference is the most accurate.
         double songStart = frames.Min(static frame => frame.FrameTime - frame.AudiblePosition);
+
+        // When a note arrives, the music should be audible at exactly the position that the game assumes.
         var noteFrames = frames.Where(static frame => frame.NoteArrives);
-        double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.FrameTime - songStart - frame.GamePosition) * 1000)];
+        double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.FrameTime - GetAudibleTime(frame.GamePosition)) * 1000)];
 
         Program.Print("song.notes_off_sound", errors.Average(), "ms");
         Program.Print("song.notes_off_sound_at_most", errors.Max(), "ms");
+
+        double GetAudibleTime(double songPosition) => songStart + songPosition;
     }
 
     void StartAutoPlay(RhythmMain main)

@@ -4,13 +4,18 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates every main stage many times and prints the results for a beginner, an ordinary player and a good player.
-/// The player called "lessons" is a beginner who trains the cards more.
+/// Simulates every stage except the tutorial many times and prints the results for a beginner, an ordinary player and a
+/// good player. The player called "lessons" is a beginner who trains the cards more.
 /// </summary>
 static class StageBench
 {
     const int Rounds = 15;
     const string RankLetters = "-CBAS";
+
+    /// <summary>
+    /// The main stage that typical players of event and side stages have reached, in the middle of all main stages.
+    /// </summary>
+    const int TypicalProgress = 8;
 
     static readonly PlayerKind[] Players =
     [
@@ -27,7 +32,7 @@ static class StageBench
         Logined.Instance.IsLogined = true;
 
         Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
-        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == StageCategory.Main))
+        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category != StageCategory.Tutorial))
         {
             foreach (var player in Players)
                 PrintResults(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
@@ -53,7 +58,9 @@ static class StageBench
     {
         Rng.Seed(seed);
 
-        SetTeam(stage.stage_index, player);
+        // Only main stages are numbered in the order in which players reach them.
+        int progress = stage.category == StageCategory.Main ? stage.stage_index : TypicalProgress;
+        SetTeam(progress, player);
         PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
         PazzleEntrance.ServerParam = CreateStartResponse(stage, seed);
         PazzleData.SetupMasterStage(stage);
@@ -75,19 +82,20 @@ static class StageBench
     }
 
     /// <summary>
-    /// Sets a typical team for this stage. Early teams consist of the starting card and two common cards, later ones of
-    /// SR cards from the first gacha, and the last ones of a complete unit.
+    /// Sets a typical team. Early teams consist of the starting card and two common cards, later ones of SR cards from
+    /// the first gacha, and the last ones of a complete unit.
     /// </summary>
-    static void SetTeam(int stage, PlayerKind player)
+    /// <param name="progress">The main stage that the player has reached.</param>
+    static void SetTeam(int progress, PlayerKind player)
     {
-        string[] cards = stage switch
+        string[] cards = progress switch
         {
             <= 4 => ["crd_31_0001", "crd_11_0009", "crd_11_0006"],
             <= 9 => ["crd_31_0001", "crd_31_0003", "crd_21_0009"],
             _ => ["crd_31_0001", "crd_31_0003", "crd_31_0009"],
         };
 
-        int level = 1 + (int)((stage - 1) * player.LevelsPerStage);
+        int level = 1 + (int)((progress - 1) * player.LevelsPerStage);
         CharacterData.Instance.RecvServer(new ResponseUserProfile
         {
             cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = level, luckPoint = 1, attachedCardId = "" })],

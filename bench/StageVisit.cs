@@ -41,6 +41,7 @@ sealed class StageVisit : Component
         NullScene.MoveNextScene(PuzzleScene);
     }
 
+    /// <summary>Plays the three phases. Yields once per frame.</summary>
     static IEnumerable<int> Play()
     {
         var time = SceneObject.Find<PazzleTime>();
