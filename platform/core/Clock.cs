@@ -38,6 +38,7 @@ public static class Clock
 
     internal static void Next(float length = FrameLength)
     {
+        // The time scale can only pause the clock, not change its speed.
         bool isPaused = Scale == 0;
         Frame++;
         UnscaledDelta = length;

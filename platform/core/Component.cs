@@ -129,8 +129,11 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called after all other hooks when the component's object is hidden or destroyed.</summary>
-    private protected virtual void OnDeactivated()
+    /// <summary>
+    /// For the engine's own components. Called when the object is hidden or destroyed, after the other hooks of all
+    /// components.
+    /// </summary>
+    private protected virtual void OnHiddenOrDestroyed()
     {
     }
 
@@ -239,11 +242,11 @@ public abstract class Component : EngineObject
         }
     }
 
-    internal void CallOnDeactivated() => OnDeactivated();
+    internal void CallOnHiddenOrDestroyed() => OnHiddenOrDestroyed();
 
     /// <summary>
     /// Stops all updates immediately. Returns whether the component was live, which must be passed to
-    /// <see cref="CallOnEnd"/>.
+    /// <see cref="CallOnDisableAndOnEnd"/>.
     /// </summary>
     internal bool Deactivate()
     {
@@ -252,7 +255,7 @@ public abstract class Component : EngineObject
         return wasLive;
     }
 
-    internal void CallOnEnd(bool wasLive)
+    internal void CallOnDisableAndOnEnd(bool wasLive)
     {
         try
         {

@@ -113,7 +113,7 @@ static class World
         foreach (var component in changed)
         {
             if (!component.Self.IsShown)
-                component.CallOnDeactivated();
+                component.CallOnHiddenOrDestroyed();
         }
     }
 
@@ -159,11 +159,12 @@ static class World
             ObjectsToDestroy.Clear();
 
             foreach (var (component, wasLive) in components)
-                component.CallOnEnd(wasLive);
+                component.CallOnDisableAndOnEnd(wasLive);
 
+            // The engine stops sounds only now, because the hooks of other components may still use them.
             foreach (var (component, _) in components)
             {
-                component.CallOnDeactivated();
+                component.CallOnHiddenOrDestroyed();
                 component.IsDestroyed = true;
             }
 

@@ -44,6 +44,7 @@ static class DevicePanels
         dialog.FindChild(buttonName).Get<Button>().Click.Add(() =>
         {
             dialog.SetActive(false);
+            // Run the routine on the panel, because the dialog is hidden now, and hidden objects can't run routines.
             panel.Get<UiCamera>().StartRoutine(EndAfterFade(panel));
             action();
         });

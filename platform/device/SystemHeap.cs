@@ -2,10 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>
-/// Makes the C library on Linux return the memory of freed textures to the system. By default, it keeps large blocks
-/// for reuse, which adds 100 MB during a stage.
-/// </summary>
+/// <summary>The memory allocator of the C library on Linux.</summary>
 static partial class SystemHeap
 {
     /// <summary>
@@ -16,7 +13,11 @@ static partial class SystemHeap
 
     const int LargeBlockSize = 1024 * 1024;
 
-    internal static void AllocateLargeBlocksSeparately()
+    /// <summary>
+    /// Makes the library return large blocks, such as textures, to the system as soon as they are freed. By default, it
+    /// keeps them for reuse, which adds 100 MB during a stage.
+    /// </summary>
+    internal static void ReturnLargeBlocksWhenFreed()
     {
         if (!OperatingSystem.IsLinux())
             return;

@@ -61,30 +61,30 @@ sealed class QuadList
     /// <summary>Compares two frames and adds the areas that may look different to <paramref name="changed"/>.</summary>
     internal void AddChanges(QuadList other, DirtyRects changed)
     {
-        var cursor = new Cursor(this);
-        var otherCursor = new Cursor(other);
+        var quads = new QuadReader(this);
+        var otherQuads = new QuadReader(other);
         int index = 0;
         int otherIndex = 0;
 
         while (index < Count && otherIndex < other.Count)
         {
-            if (AreEqual(ref cursor, ref otherCursor, index, otherIndex))
+            if (AreEqual(ref quads, ref otherQuads, index, otherIndex))
             {
                 index++;
                 otherIndex++;
                 continue;
             }
 
-            var (skipped, otherSkipped) = FindNextMatch(ref cursor, ref otherCursor, index, otherIndex, Count, other.Count);
-            cursor.AddVisibleAreas(changed, index, index + skipped);
-            otherCursor.AddVisibleAreas(changed, otherIndex, otherIndex + otherSkipped);
+            var (skipped, otherSkipped) = FindNextMatch(ref quads, ref otherQuads, index, otherIndex, Count, other.Count);
+            quads.AddVisibleAreas(changed, index, index + skipped);
+            otherQuads.AddVisibleAreas(changed, otherIndex, otherIndex + otherSkipped);
 
             index += skipped;
             otherIndex += otherSkipped;
         }
 
-        cursor.AddVisibleAreas(changed, index, Count);
-        otherCursor.AddVisibleAreas(changed, otherIndex, other.Count);
+        quads.AddVisibleAreas(changed, index, Count);
+        otherQuads.AddVisibleAreas(changed, otherIndex, other.Count);
     }
 
     /// <summary>
@@ -92,7 +92,7 @@ sealed class QuadList
     /// changed quads.
     /// </summary>
     static (int Skipped, int OtherSkipped) FindNextMatch(
-        ref Cursor cursor, ref Cursor otherCursor, int index, int otherIndex, int count, int otherCount)
+        ref QuadReader quads, ref QuadReader otherQuads, int index, int otherIndex, int count, int otherCount)
     {
         const int MaxSkipped = 32;
         for (int n = 1; n <= MaxSkipped; n++)
@@ -101,20 +101,20 @@ sealed class QuadList
             bool canSkipOther = otherIndex + n < otherCount;
 
             // Some quads have changed.
-            if (canSkip && canSkipOther && AreEqual(ref cursor, ref otherCursor, index + n, otherIndex + n))
+            if (canSkip && canSkipOther && AreEqual(ref quads, ref otherQuads, index + n, otherIndex + n))
                 return (n, n);
 
             // One of the frames has additional quads.
-            if (canSkip && AreEqual(ref cursor, ref otherCursor, index + n, otherIndex))
+            if (canSkip && AreEqual(ref quads, ref otherQuads, index + n, otherIndex))
                 return (n, 0);
-            if (canSkipOther && AreEqual(ref cursor, ref otherCursor, index, otherIndex + n))
+            if (canSkipOther && AreEqual(ref quads, ref otherQuads, index, otherIndex + n))
                 return (0, n);
         }
 
         return (Math.Min(MaxSkipped, count - index), Math.Min(MaxSkipped, otherCount - otherIndex));
     }
 
-    static bool AreEqual(ref Cursor a, ref Cursor b, int quadOfA, int quadOfB)
+    static bool AreEqual(ref QuadReader a, ref QuadReader b, int quadOfA, int quadOfB)
     {
         ref readonly var call = ref b.GetCall(quadOfB);
         return a.GetCall(quadOfA).Matches(call.Texture, call.Clip, call.Repeat)
@@ -156,19 +156,20 @@ sealed class QuadList
     }
 
     /// <summary>
-    /// Finds the draw call of a quad. Searches from the previous result, which is fast if quads are read in order.
+    /// Reads the quads of a list by index. Remembers the draw call of the previous quad, so reading in order is fast.
     /// </summary>
-    struct Cursor(QuadList list, int call = 0)
+    struct QuadReader(QuadList list, int callIndex = 0)
     {
+        /// <summary>Returns the draw call that contains a quad.</summary>
         internal ref readonly DrawCall GetCall(int quad)
         {
             var all = list.Calls;
-            while (quad < all[call].FirstQuad)
-                call--;
-            while (quad >= all[call].FirstQuad + all[call].QuadCount)
-                call++;
+            while (quad < all[callIndex].FirstQuad)
+                callIndex--;
+            while (quad >= all[callIndex].FirstQuad + all[callIndex].QuadCount)
+                callIndex++;
 
-            return ref all[call];
+            return ref all[callIndex];
         }
 
         internal readonly ReadOnlySpan<VertexPositionColorTexture> GetVertices(int quad) =>

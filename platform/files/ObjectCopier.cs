@@ -137,21 +137,29 @@ sealed class ObjectCopier
         var type = source.GetType();
         var itemType = ValueKinds.GetItemType(type)!;
         var kind = ValueKinds.GetKind(itemType);
+        var items = Array.CreateInstance(itemType, source.Count);
+
         bool sharesItems = kind is ValueKind.Plain or ValueKind.Asset;
-
-        var array = Array.CreateInstance(itemType, source.Count);
         if (sharesItems)
-            source.CopyTo(array, 0);
-        var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
+        {
+            source.CopyTo(items, 0);
+            var shallowCopy = CreateList(type, items);
+            copies[source] = shallowCopy;
+            return shallowCopy;
+        }
+
+        // Add the list to the copies before its items, because an item may refer back to the list.
+        var copy = CreateList(type, items);
         copies[source] = copy;
-
-        if (sharesItems)
-            return copy;
         for (int i = 0; i < source.Count; i++)
             copy[i] = CopyValue(source[i], kind);
 
         return copy;
     }
+
+    /// <summary>Creates an array or a list with the given items.</summary>
+    static IList CreateList(Type type, Array items) =>
+        type.IsArray ? items : (IList)Activator.CreateInstance(type, items)!;
 
     object CopyRecord(object source)
     {

@@ -69,11 +69,11 @@ static class WidgetEvents
         draggedObject = null;
         scrolledView = null;
         isDragging = ignoresClick = IsSecondTap = false;
-        ForgetTap();
+        ForgetLastTap();
     }
 
     /// <summary>Keeps the next tap from counting as the second tap of a double tap.</summary>
-    internal static void ForgetTap() => lastTap.Time = double.NegativeInfinity;
+    internal static void ForgetLastTap() => lastTap.Time = double.NegativeInfinity;
 
     static void BeginTouch(Touch touch)
     {
@@ -132,6 +132,7 @@ static class WidgetEvents
         if (!isDragging && movement.Length() > DragThreshold)
         {
             bool hasTarget = TryFindDragTarget();
+            // Without a target, the drag does nothing but prevent the click.
             if (hasTarget || movement.Length() > MaxClickDistance)
                 BeginDrag(movement);
         }

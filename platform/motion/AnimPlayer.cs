@@ -18,8 +18,8 @@ public sealed class AnimPlayer : Component
     int seekFrame;
     bool isStopped;
 
-    /// <summary>Whether the time was set and the clip must be updated, even if it isn't playing.</summary>
-    bool isSeekPending;
+    /// <summary>Whether the time was set, so the objects need an update even if the clip isn't playing.</summary>
+    bool needsUpdate;
 
     /// <summary>Name of a clip for game code to play. This class doesn't use it.</summary>
     public string SetName { get; set; } = "";
@@ -103,14 +103,14 @@ public sealed class AnimPlayer : Component
         if (boundClip == null)
             return;
         bool isPlaying = IsPlaying;
-        if (!isPlaying && !isSeekPending)
+        if (!isPlaying && !needsUpdate)
             return;
 
         bool wasTimeSetForThisFrame = seekFrame == Clock.Frame;
         if (isPlaying && !wasTimeSetForThisFrame)
             AdvanceTime(boundClip.Clip);
 
-        isSeekPending = false;
+        needsUpdate = false;
         boundClip.Apply(time);
         RaiseDueEvents(boundClip);
     }
@@ -162,7 +162,7 @@ public sealed class AnimPlayer : Component
     void ApplyTime()
     {
         seekFrame = World.NextDrawnFrame;
-        isSeekPending = true;
+        needsUpdate = true;
         if (World.HasAnimationStarted)
             boundClip!.Apply(time);
     }

@@ -84,11 +84,14 @@ public abstract class Tween : Component
         }
 
         hiddenInFrame = null;
+
+        // This frame's tweens may have run already, so apply the value now. But if this tween has just been added, its
+        // start and end values aren't set yet.
         if (IsStarted && World.HasAnimationStarted)
             ApplyTime();
     }
 
-    private protected override void OnDeactivated()
+    private protected override void OnHiddenOrDestroyed()
     {
         if (!EachTime)
             return;

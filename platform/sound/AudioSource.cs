@@ -156,7 +156,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    private protected override void OnDeactivated() => Stop();
+    private protected override void OnHiddenOrDestroyed() => Stop();
 
     void PlayFromPosition()
     {

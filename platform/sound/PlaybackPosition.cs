@@ -44,6 +44,7 @@ struct PlaybackPosition(double seconds)
             startSeconds = 0;
         }
 
+        // Until the start reaches the speakers, the device reports earlier positions. That isn't drift.
         bool isStarting = Seconds <= startSeconds;
         Seconds = isStarting ? reported : CorrectDrift(expected, reported);
     }

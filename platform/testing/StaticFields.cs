@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Reflection;
 
 namespace Platform;
@@ -105,7 +104,8 @@ static class StaticFields
             return true;
 
         bool isImmutable = type.IsPrimitive || type.IsEnum || value is string or Delegate;
-        bool isComparer = value is IEqualityComparer || type.Name.Contains("Comparer");
+        // Comparers are in the same namespace as collections, but never change. They have no common interface to check.
+        bool isComparer = type.Name.Contains("Comparer");
         if (isImmutable || isComparer || value is EngineObject)
             return false;
 

@@ -119,7 +119,9 @@ public sealed class TestHost : IDisposable
     {
         var point = TouchMap.FindTouchPoint(target, out string reason)
             ?? throw new InvalidOperationException($"\"{target.Path}\" can't be tapped: {reason}.");
-        WidgetEvents.ForgetTap();
+
+        // Tests tap faster than players. Don't ignore this tap as part of a double tap.
+        WidgetEvents.ForgetLastTap();
         TapAt(point);
     }
 

@@ -34,9 +34,10 @@ sealed class FlashMeter
     {
         var device = frame.GraphicsDevice;
         downscaledFrame ??= new RenderTarget2D(
-            device, Columns << MipLevel, Rows << MipLevel, mipMap: true, SurfaceFormat.Color, DepthFormat.None);
+            device, Columns * CellSize, Rows * CellSize, mipMap: true, SurfaceFormat.Color, DepthFormat.None);
         batch ??= new SpriteBatch(device);
 
+        // Draw each cell as a square of pixels. The mipmap reduces it to a single pixel with the average color.
         device.SetRenderTarget(downscaledFrame);
         batch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.LinearClamp);
         batch.Draw(frame, downscaledFrame.Bounds, Microsoft.Xna.Framework.Color.White);

@@ -199,7 +199,8 @@ sealed class Walkthrough
         if (TouchMap.FindTouchPoint(target, out string reason) is not { } point)
             return reason;
 
-        WidgetEvents.ForgetTap();
+        // The steps may follow each other faster than a player's taps. Don't ignore this tap as part of a double tap.
+        WidgetEvents.ForgetLastTap();
         Press(point);
         return Done;
     }

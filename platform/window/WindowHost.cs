@@ -37,7 +37,7 @@ public static partial class WindowHost
 
         // Load the sound library now, so that a missing file is reported before the game starts.
         AudioDevice.Load();
-        SystemHeap.AllocateLargeBlocksSeparately();
+        SystemHeap.ReturnLargeBlocksWhenFreed();
 
         if (walkFile != null)
             ContentFolder.AddTestContent();
