@@ -57,7 +57,7 @@ public sealed class Demo : Component
         for (int i = 0; i < Rows.Self.ChildCount; i++)
             Rows.Self.Child(i).FindChild("title").Get<Label>().Text = $"[emphasis]{i + 1}番[-]　ひなたP";
         Rows.Reposition();
-        SceneObject.Find("ListView").Position = new(0, -293, 0);
+        ScrollToFirstRow();
         Music.Play();
         UpdatePlayIcon();
     }
@@ -70,6 +70,13 @@ public sealed class Demo : Component
             shownTenths = (int)(Music.Time * 10);
             Seconds.Text = $"{Music.Time:0.0} 秒 / {Music.Clip.Length:0.0} 秒";
         }
+    }
+
+    /// <summary>Moves the center of the view, so that its top is at the top of the list, which is at 0.</summary>
+    static void ScrollToFirstRow()
+    {
+        float viewHeight = SceneObject.Find("ListTop").Position.Y - SceneObject.Find("ListEnd").Position.Y;
+        SceneObject.Find("ListView").Position = new(0, -viewHeight / 2, 0);
     }
 
     void UpdatePlayIcon() => PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";

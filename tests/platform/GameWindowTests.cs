@@ -14,9 +14,13 @@ public class GameWindowTests
             Assert.Equal(size, inWideWindow.Height);
             Assert.Equal(size, inTallWindow.Width);
 
-            // If the area were taller than the image, some rows at its end would stay black.
-            Assert.All([inWideWindow, inTallWindow], static area => Assert.True(
-                area.Height * Screen.Width <= area.Width * Screen.Height, $"{area} has too many rows"));
+            // The image is scaled to the width of its area. If rounding made the area taller than the image, a row of
+            // pixels would stay black.
+            Assert.All([inWideWindow, inTallWindow], static area =>
+            {
+                double imageHeight = (double)area.Width * Screen.Height / Screen.Width;
+                Assert.True(area.Height <= imageHeight, $"{area} is taller than the image ({imageHeight}).");
+            });
         }
     }
 }

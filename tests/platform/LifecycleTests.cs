@@ -21,13 +21,14 @@ public sealed class LifecycleTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Fact]
-    public void Hooks_run_in_tree_order_except_for_hidden_objects()
+    public void Hooks_run_in_tree_order_but_not_on_hidden_objects()
     {
         Assert.Equal(
             [
                 "A.create", "B.create", "Off.create", "Early.create",
                 "A.enable", "B.enable", "Early.enable",
                 "A.start", "B.start", "Early.start",
+                // "Early" is last in the tree, but its step order makes it the first in each frame.
                 "Early.frame", "A.frame", "B.frame",
                 "Early.late", "A.late", "B.late",
             ],
@@ -61,7 +62,8 @@ public sealed class LifecycleTests : IDisposable
 
         host.RunFrames();
 
-        // "Hidden" is last in each step, because its component was created last.
+        // Components start in the order in which they were enabled. The other steps use the order of creation, and the
+        // component on "Hidden" was created last, when its object was shown.
         Assert.Equal(
             [
                 "Hidden.start", "Off.start",

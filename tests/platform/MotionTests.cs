@@ -153,6 +153,19 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(2, target.Scale.X, 0.001f);
     }
 
+    /// <summary>In this case, the tween is added while the tweens of the frame are already being updated.</summary>
+    [Fact]
+    public void A_tween_that_begins_when_another_one_finishes_starts_from_the_current_position()
+    {
+        target.Position = new(50, 0, 0);
+        var otherTween = TweenScale.Begin(new SceneObject("other"), seconds: 0, to: Vector3.One);
+        otherTween.Finished.Add(() => TweenPosition.Begin(target, TweenSeconds, to: new(100, 0, 0)));
+
+        host.RunFrames();
+
+        Assert.Equal(50, target.Position.X);
+    }
+
     [Fact]
     public void A_tween_with_EachTime_restarts_whenever_its_object_is_shown()
     {

@@ -112,8 +112,9 @@ public sealed class SceneFileTests : IDisposable
     [Fact]
     public void A_button_from_a_template_calls_methods_in_the_scene()
     {
-        Click(host.Get("First"));
-        Assert.Equal(["First", "a; b"], host.Get("Main").Get<FileProbe>().Events);
+        var row = host.Get("First");
+        Click(row);
+        AssertReceivedClick(host.Get("Main").Get<FileProbe>(), row);
     }
 
     [Fact]
@@ -167,7 +168,7 @@ public sealed class SceneFileTests : IDisposable
 
         Click(rowInClone);
 
-        Assert.Equal(["Row", "a; b"], clone.Events);
+        AssertReceivedClick(clone, rowInClone);
         Assert.Empty(original.Events);
     }
 
@@ -250,6 +251,9 @@ public sealed class SceneFileTests : IDisposable
     static SceneObject Build(string file) => SceneFile.BuildTemplate("Test.xml", Encoding.UTF8.GetBytes(file))!;
 
     static void Click(SceneObject button) => button.Get<Button>().Click.Run(button);
+
+    /// <summary>In the template, the row's click is bound to <c>FileProbe.Push(.); FileProbe.Say('a; b')</c>.</summary>
+    static void AssertReceivedClick(FileProbe probe, SceneObject row) => Assert.Equal([row.Name, "a; b"], probe.Events);
 
     public sealed class Uncreatable : Component
     {

@@ -95,17 +95,30 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_sound_continues_at_its_position_when_a_device_is_connected_or_removed()
+    public void A_sound_continues_at_its_position_when_a_device_is_connected()
     {
         // Without a device, the position advances with the frames.
         source.Play();
         RunFrames(1);
 
-        using (var device = new LoopbackDevice())
-            AssertPlaysUpToFrame(2, device);
+        using var device = new LoopbackDevice();
+
+        AssertPlaysUpToFrame(2, device);
+    }
+
+    [Fact]
+    public void A_sound_continues_at_its_position_when_the_device_is_removed()
+    {
+        // The device is removed at the end of this block.
+        using (new LoopbackDevice())
+        {
+            source.Play();
+            source.Time = (float)(2 * FrameLength);
+        }
 
         RunFrames(1);
-        Assert.Equal(2 * FrameLength, source.Time, Tolerance);
+
+        Assert.Equal(3 * FrameLength, source.Time, Tolerance);
     }
 
     [Fact]
@@ -191,43 +204,38 @@ public sealed class SoundTests : IDisposable
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", truncated));
     }
 
-    /// <summary>
-    /// Simulates a device that reports its position in steps, and a game with irregular frame times and a single freeze
-    /// of 0.3 seconds.
-    /// </summary>
+    /// <summary>The device reports its position in steps. Frames are a bit late, and the game freezes once.</summary>
     [Theory]
     [InlineData(0.005)]
     [InlineData(0.023)]
     [InlineData(0.046)]
     public void Playback_time_is_smooth_and_within_a_frame_of_the_audible_sound(double deviceStep)
     {
-        const double FreezeLength = 0.3, DeviceDelay = 0.04;
+        // Sound devices have their own clock, which is never exact.
+        const double DeviceSpeed = 1.002;
         const int FrozenFrame = 600;
         // During the first second, the playback time may still adapt to the device.
         const int FirstSmoothFrame = 61;
-        // Like the game window, catch up on at most four frames: this one and the three before it.
-        const double MaxLag = 3 * FrameLength + 0.004;
+        var window = new SimulatedWindow();
         var position = new PlaybackPosition(0);
-        double now = 0, gameTime = 0;
 
         for (int frame = 0; frame < 1200; frame++)
         {
-            // Each frame is up to 3 milliseconds late.
-            double lateness = frame % 7 * 0.0005;
-            now = Math.Max(now, gameTime + FrameLength + lateness);
-            if (frame == FrozenFrame)
-                now += FreezeLength;
-            double elapsed = Math.Max(FrameLength, now - MaxLag - gameTime);
-            gameTime += elapsed;
-
-            // The device mixes the sound before it is audible.
-            double mixedTime = Math.Floor((now + DeviceDelay) / deviceStep) * deviceStep;
-            double audibleTime = mixedTime - DeviceDelay;
-            double lag = now - gameTime;
+            double previousDueTime = window.DueTime;
             double previousPosition = position.Seconds;
-            position.Update(audibleTime - lag, elapsed, loopLength: null);
 
-            Assert.InRange(position.Seconds, gameTime - FrameLength, gameTime + FrameLength);
+            if (frame == FrozenFrame)
+                window.Freeze(seconds: 0.3);
+            // Each frame is up to 3 milliseconds late.
+            window.RunFrame(lateness: frame % 7 * 0.0005);
+
+            // The game needs the position that was audible when the frame was due, not when it actually ran.
+            double timeSinceDue = window.Now - window.DueTime;
+            double audible = GetReportedTime(window.Now * DeviceSpeed, deviceStep) - timeSinceDue;
+            position.Update(audible, elapsed: window.DueTime - previousDueTime, loopLength: null);
+
+            double exactPosition = window.DueTime * DeviceSpeed;
+            Assert.InRange(position.Seconds, exactPosition - FrameLength, exactPosition + FrameLength);
             if (frame >= FirstSmoothFrame && frame != FrozenFrame)
                 Assert.InRange(position.Seconds - previousPosition, 0.5 * FrameLength, 1.5 * FrameLength);
         }
@@ -267,6 +275,18 @@ public sealed class SoundTests : IDisposable
         Assert.InRange(lastSample, (frame - 0.1) * SamplesPerFrame, frame * SamplesPerFrame);
     }
 
+    /// <summary>
+    /// Returns how many seconds of sound have been audible according to the device. Increases in steps, because devices
+    /// mix sound in blocks.
+    /// </summary>
+    static double GetReportedTime(double playedTime, double step)
+    {
+        // Sound is mixed this long before it is audible.
+        const double Delay = 0.04;
+        double mixedTime = Math.Floor((playedTime + Delay) / step) * step;
+        return mixedTime - Delay;
+    }
+
     static void RunFrames(int count)
     {
         for (int i = 0; i < count; i++)
@@ -299,6 +319,27 @@ public sealed class SoundTests : IDisposable
         for (int i = 0; i < sampleCount; i++)
             writer.Write((short)i);
         return file.ToArray();
+    }
+
+    /// <summary>Simulates when the game window runs its frames. All times are in seconds.</summary>
+    sealed class SimulatedWindow
+    {
+        internal double Now { get; private set; }
+
+        /// <summary>When the current frame was due.</summary>
+        internal double DueTime { get; private set; }
+
+        internal void Freeze(double seconds) => Now += seconds;
+
+        /// <summary>Waits until the next frame is due and runs it with a delay.</summary>
+        internal void RunFrame(double lateness)
+        {
+            double nextDueTime = DueTime + FrameLength;
+            Now = Math.Max(Now, nextDueTime + lateness);
+
+            // After a freeze, the window skips all but the last four frames: the current one and the three before it.
+            DueTime = Math.Max(nextDueTime, Now - 3 * FrameLength);
+        }
     }
 
     sealed class DisableAction : Component

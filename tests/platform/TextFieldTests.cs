@@ -101,7 +101,8 @@ public sealed class TextFieldTests : IDisposable
         host.Type("field", "ゆ");
         Compose("めみ");
         LeaveFieldOrWindow(leavesWindow);
-        // A key pressed outside the field isn't new input for it.
+        // A key pressed outside the field isn't new input for it. If the player only left the window, the field still
+        // has focus, and Enter would submit its text.
         if (!leavesWindow)
             Press(Key.Enter);
 

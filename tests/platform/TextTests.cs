@@ -68,9 +68,8 @@ public sealed class TextTests : IDisposable
         });
     }
 
-    /// <summary>The label moves from 1 to 2 and then stops.</summary>
     [Fact]
-    public void A_label_is_moving_from_its_second_change_until_three_frames_without_one()
+    public void A_label_counts_as_moving_when_its_position_changes_twice()
     {
         var label = CreateLabel();
         DrawAt(label, x: 0);
@@ -81,6 +80,12 @@ public sealed class TextTests : IDisposable
         Assert.False(label.IsMoving, "A single jump doesn't count as movement.");
         DrawAt(label, x: 2);
         Assert.True(label.IsMoving);
+    }
+
+    [Fact]
+    public void A_label_stops_moving_after_three_frames_in_the_same_position()
+    {
+        var label = CreateMovingLabel(x: 2);
 
         DrawAt(label, x: 2, frames: 2);
         Assert.True(label.IsMoving);
@@ -91,10 +96,7 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void A_label_that_was_hidden_while_moving_is_still_when_it_is_shown_again()
     {
-        var label = CreateLabel();
-        DrawAt(label, x: 1);
-        DrawAt(label, x: 2);
-        Assert.True(label.IsMoving);
+        var label = CreateMovingLabel(x: 2);
 
         label.Self.SetActive(false);
         label.Self.SetActive(true);
@@ -133,6 +135,16 @@ public sealed class TextTests : IDisposable
 
         // Only the first and the last character are drawn. The last one follows after three chars.
         Assert.Equal([0, 3], layout.Glyphs.Select(static placedGlyph => placedGlyph.Index));
+    }
+
+    /// <summary>Creates a label that has just moved to this position.</summary>
+    static Label CreateMovingLabel(int x)
+    {
+        var label = CreateLabel();
+        DrawAt(label, x - 1);
+        DrawAt(label, x);
+        Assert.True(label.IsMoving);
+        return label;
     }
 
     /// <summary>Simulates frames in which the label is drawn at this position.</summary>

@@ -555,7 +555,10 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(ToEdge, -ToEdge, 0), button.Position);
     }
 
-    /// <summary>A camera without a size shows one unit per pixel, regardless of the height of its view.</summary>
+    /// <summary>
+    /// A camera of size 0 doesn't zoom. If cloning replaced the 0 with the current height of the view, the clone would
+    /// zoom whenever its view changes.
+    /// </summary>
     [Fact]
     public void A_cloned_view_does_not_zoom_when_it_becomes_taller()
     {
