@@ -3,10 +3,10 @@ namespace Velmira.Bench;
 /// <summary>The speed and skill of a simulated player.</summary>
 /// <param name="ThinkTime">Seconds that the player needs to find the next chain.</param>
 /// <param name="PieceTime">Seconds that the player needs to reach the next piece of a chain.</param>
-/// <param name="ChainShare">Fraction of the possible chains that the player notices.</param>
+/// <param name="NoticedChainFraction">Fraction of the possible chains that the player notices.</param>
 /// <param name="MaxChainLength">Maximum length of a chain, in pieces.</param>
 /// <param name="FeverTapTime">Seconds between two taps during a fever.</param>
 /// <param name="LevelsPerStage">Levels that the cards gain between two stages.</param>
 /// <param name="RhythmScore">Points that the player gets in a rhythm game.</param>
 sealed record PlayerKind(
-    string Name, float ThinkTime, float PieceTime, float ChainShare, int MaxChainLength, float FeverTapTime, float LevelsPerStage = 0, int RhythmScore = 0);
+    string Name, float ThinkTime, float PieceTime, float NoticedChainFraction, int MaxChainLength, float FeverTapTime, float LevelsPerStage = 0, int RhythmScore = 0);

@@ -19,10 +19,10 @@ static class StageBench
 
     static readonly PlayerKind[] Players =
     [
-        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, ChainShare: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 0.5f, RhythmScore: 4000),
-        new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, ChainShare: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 2.4f, RhythmScore: 4000),
-        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, ChainShare: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, LevelsPerStage: 2.4f, RhythmScore: 10000),
-        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, LevelsPerStage: 2.6f, RhythmScore: 17000),
+        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 0.5f, RhythmScore: 4000),
+        new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 2.4f, RhythmScore: 4000),
+        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, NoticedChainFraction: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, LevelsPerStage: 2.4f, RhythmScore: 10000),
+        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, LevelsPerStage: 2.6f, RhythmScore: 17000),
     ];
 
     internal static void Run()
@@ -47,10 +47,10 @@ static class StageBench
         int rank = rankScores.Count(rankScore => medianScore >= rankScore);
 
         Console.WriteLine(
-            $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "
-            + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.HasRhythmGame),11}");
+            $"{stage.id}  {player.Name,-8} {FormatPercentage(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "
+            + $"{FormatPercentage(play => play.Score >= stage.rank_s_like_point)}  {FormatPercentage(static play => play.HasRhythmGame),11}");
 
-        string GetShare(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
+        string FormatPercentage(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
     }
 
     /// <summary>Plays a stage and calculates the score in the same way as the server.</summary>

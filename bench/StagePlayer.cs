@@ -28,7 +28,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
 
         while (time.GameSec > 0)
         {
-            foreach (int frame in WaitAbout(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
+            foreach (int frame in WaitApproximately(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
                 yield return frame;
 
             if (!time.IsRunning || board.IsTouchInvalid)
@@ -37,7 +37,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
                 continue;
             }
 
-            foreach (int frame in DragAlong(ChooseTouches()))
+            foreach (int frame in DragAlong(ChooseTouchPoints()))
                 yield return frame;
         }
     }
@@ -45,7 +45,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     /// <summary>
     /// Returns the points to touch next: a charged idol button, a piece that has to be tapped, or a chain.
     /// </summary>
-    List<Vector2> ChooseTouches()
+    List<Vector2> ChooseTouchPoints()
     {
         // During a fever, a single tap clears a whole group.
         if (board.IsFever())
@@ -95,7 +95,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     List<PazzleBlock>? ChooseGroup(int minSize)
     {
         var groups = FindGroups(minSize);
-        var noticedGroups = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
+        var noticedGroups = groups.Where(_ => random.NextSingle() < kind.NoticedChainFraction).ToList();
         // If the player has overlooked every group, use the first one. Real players find one after a while, too.
         return noticedGroups.Count > 0 ? noticedGroups.MaxBy(static group => group.Count) : groups.FirstOrDefault();
     }
@@ -105,7 +105,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         for (int i = 0; i < points.Count; i++)
         {
             Input.Enqueue(new InputEvent(i == 0 ? InputKind.Press : InputKind.Move, Position: points[i]));
-            foreach (int frame in WaitAbout(kind.PieceTime))
+            foreach (int frame in WaitApproximately(kind.PieceTime))
                 yield return frame;
         }
 
@@ -115,7 +115,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     }
 
     /// <summary>Waits for the given time, plus or minus up to 30%.</summary>
-    IEnumerable<int> WaitAbout(float seconds)
+    IEnumerable<int> WaitApproximately(float seconds)
     {
         float randomFactor = 0.7f + (0.6f * random.NextSingle());
         for (float left = seconds * randomFactor; left > 0; left -= Clock.FrameLength)

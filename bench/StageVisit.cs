@@ -10,7 +10,7 @@ sealed class StageVisit : Component
 {
     const string StageId = "stg_01_0003";
     const string PuzzleScene = "Game";
-    const int FramesBetweenChains = 120;
+    const int FramesBetweenEffects = 120;
 
     IEnumerator<int>? steps;
     bool hasLeftTitle;
@@ -51,7 +51,7 @@ sealed class StageVisit : Component
         foreach (int frame in PlayPhase("at_rest", seconds: 5, Idle()))
             yield return frame;
 
-        var fastPlayer = new PlayerKind("fast", ThinkTime: 0.4f, PieceTime: 0.06f, ChainShare: 1, MaxChainLength: 9, FeverTapTime: 0.4f);
+        var fastPlayer = new PlayerKind("fast", ThinkTime: 0.4f, PieceTime: 0.06f, NoticedChainFraction: 1, MaxChainLength: 9, FeverTapTime: 0.4f);
         var player = new StagePlayer(fastPlayer, new Random(1));
         foreach (int frame in PlayPhase("in_play", seconds: 11, player.Play()))
             yield return frame;
@@ -92,7 +92,7 @@ sealed class StageVisit : Component
 
         foreach (int frame in player.Play())
         {
-            if (frameCount % FramesBetweenChains == 0)
+            if (frameCount % FramesBetweenEffects == 0)
             {
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
                 telop.PlayFriendTelop(no: 0);

@@ -47,7 +47,7 @@ public static class Program
 
         string password = RandomNumberGenerator.GetHexString(32);
         using GameServer server = StartServer(port, password);
-        Http.OwnServer = (server.BaseAddress, password);
+        Http.EmbeddedServer = (server.BaseAddress, password);
         Settings.Host = server.BaseAddress;
         CoLogoMain.GetLastPlayer = server.GetLastPlayer;
 

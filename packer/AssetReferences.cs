@@ -36,7 +36,7 @@ public sealed partial class AssetReferences
 
     readonly string testFolder;
     readonly SourceFolder sources;
-    readonly List<(string File, string Text)> sourceTexts;
+    readonly List<(string File, string Text)> sourceFiles;
 
     public AssetReferences(string root, SourceFolder sources)
     {
@@ -46,14 +46,14 @@ public sealed partial class AssetReferences
         IEnumerable<string> folders = SearchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists);
         IEnumerable<string> files = folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFilesOnly))
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml");
-        sourceTexts = [.. files.AsParallel().Select(f => (f, File.ReadAllText(f)))];
+        sourceFiles = [.. files.AsParallel().Select(f => (f, File.ReadAllText(f)))];
     }
 
     /// <summary>Returns whether anything refers to a path or to something inside it.</summary>
     public bool IsReferenced(string path)
     {
         var pattern = new Regex(Regex.Escape(path) + "\\b");
-        return sourceTexts.Any(t => pattern.IsMatch(t.Text));
+        return sourceFiles.Any(t => pattern.IsMatch(t.Text));
     }
 
     /// <summary>Returns the names of the bundles that the game downloads.</summary>
@@ -77,7 +77,7 @@ public sealed partial class AssetReferences
             Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories).ToDictionary(GetPath, ReadSpriteNames);
 
         // Skip the tests, because they have their own content.
-        foreach ((string file, string text) in sourceTexts.Where(t => !t.File.StartsWith(testFolder)))
+        foreach ((string file, string text) in sourceFiles.Where(t => !t.File.StartsWith(testFolder)))
         {
             foreach (string warning in FindMissingResources(file, text, paths)) yield return warning;
             if (!file.EndsWith(".xml")) continue;

@@ -16,7 +16,7 @@ public static class Bundles
     /// </summary>
     public const string StoryBundle = "Novel";
 
-    const string BundleFolder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{BundleFolder}/BM.data";
+    const string BundleFolder = "Bundles", Extension = ".assetBundle", VersionFileName = "AssetBundleVersion", ListPath = $"{BundleFolder}/BM.data";
 
     /// <summary>Creates a bundle for each folder that isn't empty.</summary>
     public static IEnumerable<Job> CreateJobs(string root, HashSet<string> excludedFiles)
@@ -35,16 +35,16 @@ public static class Bundles
     /// <summary>
     /// Returns all bundles that were created, except for the story bundle, which has its own version.
     /// </summary>
-    public static string[] FindIn(JobRunner runner) =>
+    public static string[] GetBundleFiles(JobRunner runner) =>
         [.. runner.OutputFiles.Where(f => f.EndsWith(Extension) && Name(f) != StoryBundle).Order(StringComparer.Ordinal)];
 
     public static Job CreateVersionJob(string[] bundles)
     {
-        string[] inputs = [.. bundles.Where(b => Name(b) != VersionName)];
-        return new([$"{BundleFolder}/{VersionName}{Extension}"], inputs, "version", outputs =>
+        string[] inputs = [.. bundles.Where(b => Name(b) != VersionFileName)];
+        return new([$"{BundleFolder}/{VersionFileName}{Extension}"], inputs, "version", outputs =>
         {
             string text = $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n";
-            File.WriteAllBytes(outputs[0], Zip((VersionName + ".txt", text)));
+            File.WriteAllBytes(outputs[0], Zip((VersionFileName + ".txt", text)));
         });
     }
 
@@ -66,7 +66,7 @@ public static class Bundles
 
     public static byte[] Zip(params IEnumerable<string> files) => Zip([.. files.Select(f => (Path.GetFileName(f), File.ReadAllBytes(f)))]);
 
-    static byte[] Zip(params (string Name, string Text)[] texts) => Zip([.. texts.Select(t => (t.Name, Encoding.UTF8.GetBytes(t.Text)))]);
+    static byte[] Zip(params (string Name, string Text)[] textFiles) => Zip([.. textFiles.Select(t => (t.Name, Encoding.UTF8.GetBytes(t.Text)))]);
 
     static byte[] Zip((string Name, byte[] Data)[] entries)
     {

@@ -14,14 +14,14 @@ public sealed class Content(string folder, string artifacts)
     /// <summary>
     /// Bundle files that are also built into the game, so that screens work before the first download.
     /// </summary>
-    static readonly (string Source, string Target)[] CopiedIntoGame =
+    static readonly (string Source, string Target)[] FilesCopiedIntoGame =
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 
     /// <summary>
     /// Files that are built into the game and left out of their bundle. If a file isn't in the bundle, the game uses
     /// the built-in one.
     /// </summary>
-    static readonly (string Source, string Target)[] MovedIntoGame =
+    static readonly (string Source, string Target)[] FilesMovedIntoGame =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
     /// <summary>The game version to store with the content. The game rejects content from another version.</summary>
@@ -65,7 +65,7 @@ public sealed class Content(string folder, string artifacts)
 
     int BuildContent(GameTables tables, Dictionary<int, string> fonts)
     {
-        HashSet<string> filesNotInBundles = [.. MovedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
+        HashSet<string> filesNotInBundles = [.. FilesMovedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
         var runner = new JobRunner(contentFolder);
 
         runner.Run([
@@ -87,9 +87,9 @@ public sealed class Content(string folder, string artifacts)
         ]);
 
         // The version file depends on all other bundles, and the list on all bundles including the version file.
-        string[] bundles = Bundles.FindIn(runner);
+        string[] bundles = Bundles.GetBundleFiles(runner);
         runner.Run([Bundles.CreateVersionJob(bundles)]);
-        string[] bundlesWithVersion = Bundles.FindIn(runner);
+        string[] bundlesWithVersion = Bundles.GetBundleFiles(runner);
         runner.Run([Bundles.CreateListJob(bundlesWithVersion)]);
 
         runner.Finish();
@@ -125,7 +125,7 @@ public sealed class Content(string folder, string artifacts)
     ];
 
     IEnumerable<Job> CreateBuiltInCopyJobs() =>
-        from files in CopiedIntoGame.Concat(MovedIntoGame)
+        from files in FilesCopiedIntoGame.Concat(FilesMovedIntoGame)
         from file in FindBundleFiles(files.Source)
         select Job.Copy(file, $"Resources/{files.Target}{Path.GetFileName(file)}");
 

@@ -10,7 +10,7 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed class JobRunner(string output)
 {
-    const string RecordFileName = ".made";
+    const string ManifestFileName = ".made";
 
     /// <summary>Length of a key, which is a SHA-256 hash in hexadecimal.</summary>
     const int KeyLength = 64;
@@ -19,10 +19,10 @@ public sealed class JobRunner(string output)
     static readonly byte[] DrawingCodeHash = HashDrawingCode();
 
     readonly OutputCache cache = new();
-    readonly string recordFile = Path.Combine(output, RecordFileName);
+    readonly string manifestFile = Path.Combine(output, ManifestFileName);
     readonly ConcurrentDictionary<string, string> outputKeys = new();
     readonly ConcurrentDictionary<string, byte[]> inputHashes = new();
-    readonly Dictionary<string, string> previousKeys = ReadRecord(Path.Combine(output, RecordFileName));
+    readonly Dictionary<string, string> previousKeys = ReadManifest(Path.Combine(output, ManifestFileName));
 
     public int JobsRun { get; private set; }
 
@@ -147,11 +147,11 @@ public sealed class JobRunner(string output)
     void Save()
     {
         Directory.CreateDirectory(output);
-        File.WriteAllLines(recordFile + ".new", outputKeys.OrderBy(p => p.Key, StringComparer.Ordinal).Select(p => $"{p.Value} {p.Key}"));
-        File.Move(recordFile + ".new", recordFile, overwrite: true);
+        File.WriteAllLines(manifestFile + ".new", outputKeys.OrderBy(p => p.Key, StringComparer.Ordinal).Select(p => $"{p.Value} {p.Key}"));
+        File.Move(manifestFile + ".new", manifestFile, overwrite: true);
     }
 
     /// <summary>Returns the key of each output. Each line contains the key, a space and the path.</summary>
-    static Dictionary<string, string> ReadRecord(string file) =>
+    static Dictionary<string, string> ReadManifest(string file) =>
         File.Exists(file) ? File.ReadAllLines(file).ToDictionary(l => l[(KeyLength + 1)..], l => l[..KeyLength]) : [];
 }

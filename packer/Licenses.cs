@@ -15,7 +15,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     /// <summary>License of packages in the public domain. They don't need a license text.</summary>
     const string PublicDomain = "public-domain";
 
-    static readonly string[] AssetGroups = ["runtime", "native", "runtimeTargets"];
+    static readonly string[] RuntimeAssetGroups = ["runtime", "native", "runtimeTargets"];
 
     /// <summary>
     /// Licenses that allow distribution with the game. Any other license fails the build until someone has checked it.
@@ -47,15 +47,15 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
         foreach (Package package in packages) text.Append($"{package.Name}: {package.License}\n    {package.Owner}\n");
 
         string[] licenses = [.. packages.Select(p => p.License).Distinct().Where(l => l != PublicDomain)];
-        foreach ((string license, string licenseText) in GetLicenseTexts(licenses)) AddChapter(license, licenseText);
+        foreach ((string license, string licenseText) in GetLicenseTexts(licenses)) AddSection(license, licenseText);
 
         var notices = from package in packages
                       from file in package.NoticeFiles
                       select (Title: $"{package.Name}: {Path.GetFileName(file)}", Text: File.ReadAllText(file));
-        foreach ((string title, string notice) in notices.DistinctBy(n => n.Text)) AddChapter(title, notice);
+        foreach ((string title, string notice) in notices.DistinctBy(n => n.Text)) AddSection(title, notice);
         return text.ToString();
 
-        void AddChapter(string title, string chapter) =>
+        void AddSection(string title, string chapter) =>
             text.Append($"\n\n======== {title} ========\n\n{chapter.ReplaceLineEndings("\n").Trim()}\n");
     }
 
@@ -76,7 +76,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
 
         var names = from target in restored.RootElement.GetProperty("targets").EnumerateObject()
                     from package in target.Value.EnumerateObject()
-                    where package.Value.GetProperty("type").GetString() == "package" && HasFilesForPlayers(package.Value)
+                    where package.Value.GetProperty("type").GetString() == "package" && HasRuntimeFiles(package.Value)
                     select package.Name;
         return [.. names.Distinct().Order().Select(name => ReadPackage(FindFolder(name)))];
 
@@ -87,8 +87,8 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
         }
     }
 
-    static bool HasFilesForPlayers(JsonElement package) =>
-        AssetGroups.Any(a => package.TryGetProperty(a, out JsonElement files) && files.EnumerateObject().Any(f => !f.Name.EndsWith("/_._")));
+    static bool HasRuntimeFiles(JsonElement package) =>
+        RuntimeAssetGroups.Any(a => package.TryGetProperty(a, out JsonElement files) && files.EnumerateObject().Any(f => !f.Name.EndsWith("/_._")));
 
     /// <summary>Table with corrections to the information in the packages.</summary>
     string OverridesFile => sources.At("packages.tsv");

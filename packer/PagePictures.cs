@@ -32,7 +32,7 @@ public sealed partial class PagePictures(SourceFolder sources)
         if (!File.Exists(file)) throw new ContentError(page, $"pictures/{path}.svg not found");
 
         var usedFiles = new List<string>();
-        string svg = ReadWithImages(file, usedFiles);
+        string svg = ReadAndEmbedImages(file, usedFiles);
 
         return new([$"Pages/pictures/{path}.png"], usedFiles, $"page picture {width} wide", outputs =>
         {
@@ -50,7 +50,7 @@ public sealed partial class PagePictures(SourceFolder sources)
     /// Returns the SVG text with all referenced images embedded, and with the idols' white outline visible.
     /// </summary>
     /// <param name="usedFiles">Receives the paths of all SVG files that were read.</param>
-    static string ReadWithImages(string file, List<string> usedFiles)
+    static string ReadAndEmbedImages(string file, List<string> usedFiles)
     {
         usedFiles.Add(file);
         string text = SvgImage.UnhideIdolOutline(File.ReadAllText(file));
@@ -62,7 +62,7 @@ public sealed partial class PagePictures(SourceFolder sources)
             int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
             if (!File.Exists(imageFile)) throw new ContentError(file, $"{path} not found", line);
 
-            byte[] image = Encoding.UTF8.GetBytes(ReadWithImages(imageFile, usedFiles));
+            byte[] image = Encoding.UTF8.GetBytes(ReadAndEmbedImages(imageFile, usedFiles));
             return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(image)}\"";
         });
     }

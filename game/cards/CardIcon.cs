@@ -9,7 +9,7 @@ public class CardIcon : Component
     static CardIcon? instance;
 
     readonly Dictionary<string, Atlas> iconAtlases = [];
-    readonly Dictionary<string, Atlas> etcIconAtlases = [];
+    readonly Dictionary<string, Atlas> itemIconAtlases = [];
 
     public static CardIcon Instance
     {
@@ -53,7 +53,7 @@ public class CardIcon : Component
     public bool SetIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, iconAtlases);
 
     /// <summary>Shows an item icon. Shows a blank icon and returns false if it doesn't exist.</summary>
-    public bool SetEtcIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, etcIconAtlases);
+    public bool SetEtcIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, itemIconAtlases);
 
     protected override void OnCreate() => Self.Keep();
 
@@ -64,7 +64,7 @@ public class CardIcon : Component
         if (LoadAtlas("EtcIcon", "EtcIcons") is { } etc)
         {
             AddSprites(etc, iconAtlases);
-            AddSprites(etc, etcIconAtlases);
+            AddSprites(etc, itemIconAtlases);
         }
     }
 

@@ -360,7 +360,7 @@ public class CharacterCardData
 
         if (chara.AttachCardId != "")
             AddTicketBonus(chara, friend_list);
-        AddSameCharacterBonus(chara.CharaId, friend_list, myself_bonus);
+        AddOwnPieceBonus(chara.CharaId, friend_list, myself_bonus);
         if (sp_atk_rate > 1)
             ApplySpecialAttack(friend_list, sp_atk_rate);
 
@@ -368,7 +368,7 @@ public class CharacterCardData
     }
 
     /// <summary>Multiplies a value by a special-attack multiplier and rounds the result down.</summary>
-    internal static int ApplyRate(int value, float rate)
+    internal static int ApplyMultiplier(int value, float rate)
     {
         // Prevents a product such as 29.9999, which should be 30, from being rounded down to 29.
         const float Tolerance = 0.005f;
@@ -392,7 +392,7 @@ public class CharacterCardData
         return hasSeveralStars ? name.Insert(lastStar + 1, "\n") : name;
     }
 
-    static void AddSameCharacterBonus(int charaId, List<CharacterFriendData> bonuses, int percent)
+    static void AddOwnPieceBonus(int charaId, List<CharacterFriendData> bonuses, int percent)
     {
         var ownBonus = bonuses.Find(bonus => bonus.PieceId == charaId);
         if (ownBonus == null)
@@ -405,7 +405,7 @@ public class CharacterCardData
     {
         foreach (var bonus in bonuses)
         {
-            bonus.Level = ApplyRate(bonus.Level, rate);
+            bonus.Level = ApplyMultiplier(bonus.Level, rate);
             bonus.IsSpAtk = true;
         }
     }

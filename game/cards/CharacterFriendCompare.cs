@@ -5,9 +5,9 @@ public class CharacterFriendCompare(bool upper, int piece) : CharacterBaseCompar
 {
     readonly int m_friend_num = piece;
 
-    public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareKeys(GetBonusLevel(d1!), GetBonusLevel(d2!), d1!, d2!);
+    public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareKeys(GetBonus(d1!), GetBonus(d2!), d1!, d2!);
 
-    int GetBonusLevel(CharacterCardData data)
+    int GetBonus(CharacterCardData data)
     {
         foreach (var friend in data.Friends ?? [])
         {

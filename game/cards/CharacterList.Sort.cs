@@ -132,7 +132,7 @@ public partial class CharacterList
 
         var pieces = m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId);
         m_list_friend = [.. pieces.Distinct().Order()];
-        CreateFriendToggles();
+        CreatePieceBonusToggles();
 
         for (int type = 0; type < SortTypeCount; type++)
             SetToggle("sort_" + type, type == (int)m_sort);
@@ -145,7 +145,7 @@ public partial class CharacterList
         SortList(m_sort, m_sort_upper, update_list: false);
     }
 
-    void CreateFriendToggles()
+    void CreatePieceBonusToggles()
     {
         bool canScroll = m_list_friend.Count >= MoveFriendCountX;
         for (int i = 0; i < m_list_friend.Count; i++)

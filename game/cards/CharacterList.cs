@@ -75,7 +75,7 @@ public partial class CharacterList : Component
         RemoveCellsFrom(count);
         LayOutCells();
         Reset(update_list: true);
-        HideFarRows();
+        HideOffscreenRows();
     }
 
     public void Reset(bool update_list)
@@ -244,7 +244,7 @@ public partial class CharacterList : Component
 
         if (!AfterOpen)
             UpdateListState();
-        StartRoutine(HideFarRowsAfterLayout());
+        StartRoutine(HideOffscreenRowsAfterLayout());
     }
 
     protected override void OnEnd()
@@ -336,18 +336,18 @@ public partial class CharacterList : Component
     }
 
     /// <summary>Waits until all rows have been laid out, then hides those outside the view.</summary>
-    IEnumerator HideFarRowsAfterLayout()
+    IEnumerator HideOffscreenRowsAfterLayout()
     {
         TopRoot.SetActive(true);
         yield return Wait.FrameEnd;
-        HideFarRows();
+        HideOffscreenRows();
 
         bool opensLater = AfterOpen;
         if (opensLater)
             TopRoot.SetActive(false);
     }
 
-    void HideFarRows()
+    void HideOffscreenRows()
     {
         var rows = Grid.Get<HideScrollViewElements>();
         if (rows == null)

@@ -88,7 +88,7 @@ public class CharacterListObj : Component
     public void SetSelectable(bool selectable) => SetForceSelect(!selectable, mask_only: true, team_sub: false);
 
     /// <summary>Disables the cell and marks it as the card being trained in a lesson.</summary>
-    public void ShowAsBase() => SetForceSelect(select: true, mask_only: false, team_sub: false);
+    public void ShowAsTrainedCard() => SetForceSelect(select: true, mask_only: false, team_sub: false);
 
     /// <summary>Disables the cell and marks it as a member of a team.</summary>
     public void ShowAsTeamMember() => SetForceSelect(select: true, mask_only: false, team_sub: true);

@@ -21,7 +21,7 @@ public partial class CharacterTeamRoot
     public void SetFriendPieceInTeam(CharacterTeamData team_data)
     {
         SumPieceBonuses(team_data, static _ => 1);
-        ShowFriends();
+        ShowPieceBonuses();
     }
 
     /// <summary>Shows the bonuses, including those from special attacks, and applies them to the puzzle.</summary>
@@ -30,7 +30,7 @@ public partial class CharacterTeamRoot
         SumPieceBonuses(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
         PazzleData.FriendPiece.Clear();
         PazzleData.FriendPiece.AddRange(teamBonuses);
-        ShowFriends(StyleSlotForStage);
+        ShowPieceBonuses(StyleSlotForStage);
     }
 
     /// <summary>
@@ -83,7 +83,7 @@ public partial class CharacterTeamRoot
     }
 
     /// <summary>Shows the bonuses. Centers them if they fit into one row.</summary>
-    void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? customize = null)
+    void ShowPieceBonuses(Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
         int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(includeHidden: true), teamBonuses, customize);
 

@@ -343,7 +343,7 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             float rate = PazzleData.SpattackLuckRate[i];
             bool isBoosted = chara.CharaId != 0 && rate > 1;
 
-            luck += isBoosted ? CharacterCardData.ApplyRate(chara.Luck, rate) : chara.Luck;
+            luck += isBoosted ? CharacterCardData.ApplyMultiplier(chara.Luck, rate) : chara.Luck;
             hasBoost |= isBoosted;
         }
 

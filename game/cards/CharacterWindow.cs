@@ -73,9 +73,9 @@ public class CharacterWindow : Component
         ShowSkill(isIdol ? chara.Making : "", LabelMaking, LabelMakingDesc);
         RestartSkillTexts();
 
-        SetupFriends(chara);
+        SetupPieceBonuses(chara);
         SetupImage(chara, tex_type);
-        SetUpEffect(chara.EffectType);
+        SetupGlitterEffect(chara.EffectType);
     }
 
     /// <summary>Shows another card. Its image slides in while the previous one slides out.</summary>
@@ -167,11 +167,11 @@ public class CharacterWindow : Component
     {
         if (!isBoosted)
             return $"[6d2164]{chara.Luck}/{chara.LuckMax}[-]";
-        int luck = CharacterCardData.ApplyRate(chara.Luck, chara.SpAtkLuckRate);
+        int luck = CharacterCardData.ApplyMultiplier(chara.Luck, chara.SpAtkLuckRate);
         return $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]";
     }
 
-    void SetupFriends(CharacterCardData chara)
+    void SetupPieceBonuses(CharacterCardData chara)
     {
         CharacterCardData.CalcFriendPoint(chara, friendList, OwnPieceBonus, IsPazzle ? chara.SpAtkFriendRate : 1);
         FriendPieceSlot.ShowAll(FriendArray, friendList);
@@ -199,7 +199,7 @@ public class CharacterWindow : Component
     }
 
     /// <summary>Shows the card's glitter effect on top of its image.</summary>
-    void SetUpEffect(int type)
+    void SetupGlitterEffect(int type)
     {
         // Height of the card image for which the effects are designed.
         const float CardEffectHeight = 660;

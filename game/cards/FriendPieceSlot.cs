@@ -14,7 +14,7 @@ public class FriendPieceSlot : Component
     public SceneObject Ticket;
 
     /// <summary>Returns whether there is a sprite for the piece.</summary>
-    public static bool CanShow(CharacterFriendData friend) => CharacterPiece.Instance.HasPieceCharaName(friend.PieceId);
+    public static bool HasSprite(CharacterFriendData friend) => CharacterPiece.Instance.HasPieceCharaName(friend.PieceId);
 
     /// <summary>Shows the bonuses in the slots and hides the other slots.</summary>
     /// <returns>The number of bonuses shown.</returns>
@@ -26,7 +26,7 @@ public class FriendPieceSlot : Component
         int shownCount = 0;
         foreach (var friend in friends)
         {
-            if (shownCount >= slots.Count || !CanShow(friend))
+            if (shownCount >= slots.Count || !HasSprite(friend))
                 continue;
             var slot = slots[shownCount++];
             slot.Show(friend);

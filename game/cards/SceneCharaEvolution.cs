@@ -125,7 +125,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         Common.PlaySe("SE_OK");
         CardDialog.Open(
             CardDialog.GetText(MessageId.FinalConfirmation, "最終確認"),
-            m_card_main.Name + CardDialog.GetText(MessageId.ConfirmTraining, " を特訓します。\nよろしいですか？"),
+            m_card_main.Name + CardDialog.GetText(MessageId.ConfirmEvolution, " を特訓します。\nよろしいですか？"),
             height: 440, CloseDialog, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
     }
 

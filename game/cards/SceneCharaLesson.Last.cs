@@ -156,8 +156,8 @@ public partial class SceneCharaLesson
         RootIdentifyBondslip.SetActive(true);
         ShowInstructions(Step.UseTicket);
 
-        ShowFriends(m_chara, BondslipBeforeBase);
-        ShowFriends(CreateCardWithTicket(), BondslipAfterBase);
+        ShowPieceBonuses(m_chara, BondslipBeforeBase);
+        ShowPieceBonuses(CreateCardWithTicket(), BondslipAfterBase);
     }
 
     /// <summary>Creates a copy of the card with the selected friend ticket and the level after the lesson.</summary>
@@ -188,10 +188,10 @@ public partial class SceneCharaLesson
 
     void ReturnToConfirmation() => SelectCharaListOk();
 
-    static void CreateFriendSlots(SceneObject first)
+    static void CreateBonusSlots(SceneObject first)
     {
         const int SlotWidth = 70;
-        for (int i = 1; i < FriendSlotCount; i++)
+        for (int i = 1; i < BonusSlotCount; i++)
         {
             var slot = first.Clone();
             slot.SetParent(first.Parent);
@@ -199,7 +199,7 @@ public partial class SceneCharaLesson
         }
     }
 
-    void ShowFriends(CharacterCardData chara, SceneObject first)
+    void ShowPieceBonuses(CharacterCardData chara, SceneObject first)
     {
         CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
         FriendPieceSlot.ShowAll(first.Parent.GetAll<FriendPieceSlot>(includeHidden: true), friendList,

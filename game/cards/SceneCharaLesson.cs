@@ -9,7 +9,7 @@ namespace Velmira;
 /// </summary>
 public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime>("Chara_anime_lesson")
 {
-    const int FriendSlotCount = 6;
+    const int BonusSlotCount = 6;
 
     /// <summary>Steps of a lesson, in the order of <see cref="DescMessage"/>.</summary>
     enum Step
@@ -21,7 +21,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     }
 
     static readonly Color NormalColor = new(0, 0, 0);
-    static readonly Color CappedColor = new(0, 0.5f, 0);
+    static readonly Color MaxStatColor = new(0, 0.5f, 0);
 
     public int CharaSelectMax = 10;
 
@@ -69,13 +69,13 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_window.Self.SetActive(false);
 
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(UpdateBaseCell, call_update: true);
+        m_chara_list.SetListStateCallback(UpdateTrainableCell, call_update: true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransParamWindow);
 
         ShowInstructions(Step.ChooseCard);
-        CreateFriendSlots(BondslipBeforeBase);
-        CreateFriendSlots(BondslipAfterBase);
+        CreateBonusSlots(BondslipBeforeBase);
+        CreateBonusSlots(BondslipAfterBase);
 
         RootIdentifyBondslip.SetActive(false);
         CharacterCardData.UpdateMasterConfig();
@@ -90,7 +90,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     // Choosing a card
 
-    void UpdateBaseCell(CharacterListObj obj) => obj.SetSelectable(!obj.Chara.SynthesisOnly);
+    void UpdateTrainableCell(CharacterListObj obj) => obj.SetSelectable(!obj.Chara.SynthesisOnly);
 
     void SelectChara(CharacterListObj obj)
     {
@@ -98,7 +98,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
 
         m_chara = obj.Chara;
-        obj.ShowAsBase();
+        obj.ShowAsTrainedCard();
 
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
@@ -140,7 +140,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         RootIdentifyList.SetActive(false);
 
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(UpdateBaseCell, call_update: false);
+        m_chara_list.SetListStateCallback(UpdateTrainableCell, call_update: false);
         m_chara_list.SetSelectMode(false);
         m_chara_list.AnchorTop.SetActive(true);
         m_chara_list.Reset(update_list: true);
@@ -176,7 +176,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         bool isInAnyTeam = obj.Chara.DeckFlag > 0;
         bool isLocked = obj.Chara.Favorite;
         if (obj.Chara == m_chara)
-            obj.ShowAsBase();
+            obj.ShowAsTrainedCard();
         else if (isInAnyTeam)
             obj.ShowAsTeamMember();
         else
@@ -243,7 +243,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     static void ShowCardFullyTrained()
     {
         string title = CardDialog.GetText(MessageId.LessonImpossible, "合成不可");
-        string body = CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません");
+        string body = CardDialog.GetText(MessageId.CardAtMaxLevel, "このカードはこれ以上\n合成する事ができません");
         CardDialog.ShowNotice(title, body, height: 400);
     }
 
@@ -331,6 +331,6 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     static void ShowStat(Label label, int value, int max)
     {
         label.Text = $"{value:N0}";
-        label.Color = value < max ? NormalColor : CappedColor;
+        label.Color = value < max ? NormalColor : MaxStatColor;
     }
 }

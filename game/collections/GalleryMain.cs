@@ -23,9 +23,9 @@ public class GalleryMain : PanelAlbum
 
     protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureGalleryThumbnail(image);
 
-    protected override IEnumerator ReportSeen(string id) => Send<ResponseGalleryReceive>(callback => WebAPI.GalleryReceive(callback, id));
+    protected override IEnumerator ReportPanelsSeen(string id) => Send<ResponseGalleryReceive>(callback => WebAPI.GalleryReceive(callback, id));
 
-    protected override IEnumerator ReceiveReward(string id) => Send<ResponseGalleryReceiveReward>(
+    protected override IEnumerator ClaimReward(string id) => Send<ResponseGalleryReceiveReward>(
         callback => WebAPI.GalleryReceiveReward(callback, id), static response =>
         {
             UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);

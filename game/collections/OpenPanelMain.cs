@@ -43,9 +43,9 @@ public class OpenPanelMain : PanelOpening
         yield return PlayOpening(newPanels, row, picture);
     }
 
-    protected override IEnumerator ReportSeen() => Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
+    protected override IEnumerator ReportPanelsSeen() => Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
 
-    protected override IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static callback => WebAPI.GalleryReceiveReward(callback, GalleryID), response =>
+    protected override IEnumerator ClaimReward() => Send<ResponseGalleryReceiveReward>(static callback => WebAPI.GalleryReceiveReward(callback, GalleryID), response =>
     {
         UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);

@@ -43,9 +43,9 @@ public class OpenSoundPanelMain : PanelOpening
         yield return PlayOpening(GetNewPanels(row), row, record);
     }
 
-    protected override IEnumerator ReportSeen() => Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
+    protected override IEnumerator ReportPanelsSeen() => Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
 
-    protected override IEnumerator ReceiveReward() => Send<ResponseSoundCollectionReceiveReward>(
+    protected override IEnumerator ClaimReward() => Send<ResponseSoundCollectionReceiveReward>(
         static callback => WebAPI.SoundCollectionReceiveReward(callback, GalleryID),
         static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
 

@@ -47,9 +47,9 @@ public class OrnamentCollection : ScreenBase
         EventId = eventId;
         bool isFirstRequest = CollectionInfoList == null;
         CollectionInfoList ??= [];
-        bool isMissing = FindBoard() is { } masterTree && FindProgress(masterTree) == null;
+        bool isMissing = FindMasterTree() is { } masterTree && FindProgress(masterTree) == null;
         if (isFirstRequest || isMissing)
-            RequestStatus();
+            RequestProgress();
         else
             SetOrnaments();
     }
@@ -80,14 +80,14 @@ public class OrnamentCollection : ScreenBase
 
     // Progress
 
-    void RequestStatus() => WebAPI.EventCollectionEventStatus((response, _) => EventCollectionEventStatusCallback(response), EventId);
+    void RequestProgress() => WebAPI.EventCollectionEventStatus((response, _) => EventCollectionEventStatusCallback(response), EventId);
 
     void EventCollectionEventStatusCallback(ResponseEventCollectionEventStatus response)
     {
         if (response.statusCode != 0)
         {
             kx_uo.GetFade().FadeIn(0);
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestStatus);
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestProgress);
             return;
         }
 
@@ -99,7 +99,7 @@ public class OrnamentCollection : ScreenBase
 
     void SetOrnaments()
     {
-        if (FindBoard() is not { } masterTree)
+        if (FindMasterTree() is not { } masterTree)
             return;
 
         Close();
@@ -123,7 +123,7 @@ public class OrnamentCollection : ScreenBase
 
     IEnumerator StartAnimation(List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
-        var masterTree = FindBoard();
+        var masterTree = FindMasterTree();
         tree = masterTree == null ? null : CreateTree(masterTree);
         if (tree == null)
             yield return ScreenMain.FadeFromBlack();
@@ -135,9 +135,9 @@ public class OrnamentCollection : ScreenBase
     }
 
     IEnumerator AnimateTree(
-        OrnamentTree tree, MasterEventCollectionReward board, List<CollectionEventItemInfo> newPieces, UserCollectionEventInfo userCollection)
+        OrnamentTree tree, MasterEventCollectionReward masterTree, List<CollectionEventItemInfo> newPieces, UserCollectionEventInfo userCollection)
     {
-        List<Ornament> ornaments = GetOrnaments(tree, board, userCollection);
+        List<Ornament> ornaments = GetOrnaments(tree, masterTree, userCollection);
         foreach (var ornament in ornaments)
         {
             SetSprites(ornament);
@@ -151,7 +151,7 @@ public class OrnamentCollection : ScreenBase
         yield return AnimatePieces(tree, newPieces, ornaments);
         yield return UpdateCounts(ornaments);
         yield return AnimateCounts(newPieces, ornaments);
-        yield return ShowRewards(board, userCollection);
+        yield return ShowRewards(masterTree, userCollection);
     }
 
     static IEnumerator AnimatePieces(OrnamentTree tree, List<CollectionEventItemInfo> newPieces, List<Ornament> ornaments)
@@ -220,7 +220,7 @@ public class OrnamentCollection : ScreenBase
     }
 
     /// <summary>Shows the rewards for newly completed ornaments, then those for completing the tree.</summary>
-    IEnumerator ShowRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
+    IEnumerator ShowRewards(MasterEventCollectionReward masterTree, UserCollectionEventInfo userCollection)
     {
         List<RewardSlot> rewards = [];
         var newlyCompleted = userCollection.userCollectionParts.Where(static progress => progress.state == OrnamentState.JustCompleted);
@@ -228,7 +228,7 @@ public class OrnamentCollection : ScreenBase
             rewards.AddRange(MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? []);
 
         if (userCollection.state == OrnamentState.JustCompleted)
-            rewards.AddRange(board.Rewards());
+            rewards.AddRange(masterTree.Rewards());
 
         foreach (var reward in rewards.Where(static reward => reward.Count != 0))
             yield return Party!.Show(Prize!, reward.Type, reward.Id, reward.Count);
@@ -238,16 +238,16 @@ public class OrnamentCollection : ScreenBase
 
     // Tree and ornaments
 
-    MasterEventCollectionReward? FindBoard() => Master?.masterEventCollectionReward?.Find(row => row.event_id == EventId);
+    MasterEventCollectionReward? FindMasterTree() => Master?.masterEventCollectionReward?.Find(row => row.event_id == EventId);
 
-    UserCollectionEventInfo? FindProgress(MasterEventCollectionReward board) =>
-        CollectionInfoList!.Find(info => info.eventCollectionRewardId == board.id);
+    UserCollectionEventInfo? FindProgress(MasterEventCollectionReward masterTree) =>
+        CollectionInfoList!.Find(info => info.eventCollectionRewardId == masterTree.id);
 
     /// <summary>Returns null if the event's tree isn't available.</summary>
-    OrnamentTree? CreateTree(MasterEventCollectionReward board)
+    OrnamentTree? CreateTree(MasterEventCollectionReward masterTree)
     {
         var loader = AssetBundleLoader.Instance;
-        var template = loader == null ? null : loader.Load<SceneObject>("OrnamentCollection", board.image_path);
+        var template = loader == null ? null : loader.Load<SceneObject>("OrnamentCollection", masterTree.image_path);
         if (template == null)
             return null;
 
@@ -258,9 +258,9 @@ public class OrnamentCollection : ScreenBase
     }
 
     /// <summary>Assigns the ornaments in the master data to the slots on the tree, in display order.</summary>
-    static List<Ornament> GetOrnaments(OrnamentTree tree, MasterEventCollectionReward board, UserCollectionEventInfo info)
+    static List<Ornament> GetOrnaments(OrnamentTree tree, MasterEventCollectionReward masterTree, UserCollectionEventInfo info)
     {
-        var parts = MasterParts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order);
+        var parts = MasterParts.Where(part => part.event_collection_reward_id == masterTree.id).OrderBy(static part => part.display_order);
         return [.. parts.Zip(tree.Places, CreateOrnament)];
 
         Ornament CreateOrnament(MasterEventCollectionRewardParts part, OrnamentPlace slot)

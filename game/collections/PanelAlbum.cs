@@ -17,7 +17,7 @@ public abstract class PanelAlbum : PanelScreen
     /// <summary>Large view of the selected picture or record.</summary>
     public SceneObject ArtBoad;
 
-    bool isRewardClosed;
+    bool isRewardDialogClosed;
 
     /// <summary>Number of the voice line played when the screen opens, unless there are rewards to show.</summary>
     protected abstract int GreetingLineId { get; }
@@ -32,9 +32,9 @@ public abstract class PanelAlbum : PanelScreen
     protected abstract Texture? LoadThumbnail(string image);
 
     /// <summary>Notifies the server that the player has seen the new panels.</summary>
-    protected abstract IEnumerator ReportSeen(string id);
+    protected abstract IEnumerator ReportPanelsSeen(string id);
 
-    protected abstract IEnumerator ReceiveReward(string id);
+    protected abstract IEnumerator ClaimReward(string id);
 
     protected override void OnStart()
     {
@@ -62,7 +62,7 @@ public abstract class PanelAlbum : PanelScreen
     {
         Common.PlaySe("SE_OK");
         CompleteRoot.SetActive(false);
-        isRewardClosed = true;
+        isRewardDialogClosed = true;
     }
 
     IEnumerator Open()
@@ -71,7 +71,7 @@ public abstract class PanelAlbum : PanelScreen
         List<RewardSlot> rewards = [];
 
         yield return MarkNewPanelsAsSeen(artworks);
-        yield return ReceiveRewards(artworks, rewards);
+        yield return ClaimRewards(artworks, rewards);
 
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, artworks, (PanelFrame frame, IPanelArt artwork) =>
         {
@@ -86,9 +86,9 @@ public abstract class PanelAlbum : PanelScreen
 
         foreach (var reward in rewards)
         {
-            isRewardClosed = false;
+            isRewardDialogClosed = false;
             ShowReward(reward);
-            while (!isRewardClosed)
+            while (!isRewardDialogClosed)
                 yield return null;
         }
 
@@ -100,7 +100,7 @@ public abstract class PanelAlbum : PanelScreen
         IPanels[] ownedPanels = [.. artworks.Select(FindPanels).OfType<IPanels>()];
         foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))
         {
-            yield return ReportSeen(panels.Id);
+            yield return ReportPanelsSeen(panels.Id);
             if (!RequestSucceeded)
                 yield break;
 
@@ -109,14 +109,14 @@ public abstract class PanelAlbum : PanelScreen
     }
 
     /// <summary>Claims rewards for completed pictures or records and adds them to <paramref name="rewards"/>.</summary>
-    IEnumerator ReceiveRewards(IPanelArt[] artworks, List<RewardSlot> rewards)
+    IEnumerator ClaimRewards(IPanelArt[] artworks, List<RewardSlot> rewards)
     {
         foreach (var artwork in artworks)
         {
             if (FindPanels(artwork) is not { State: PanelsState.Complete } panels)
                 continue;
 
-            yield return ReceiveReward(artwork.Id);
+            yield return ClaimReward(artwork.Id);
             if (!RequestSucceeded)
                 yield break;
 

@@ -25,9 +25,9 @@ public abstract class PanelOpening : PanelScreen
     bool isLeaving;
 
     /// <summary>Notifies the server that the player has seen the new panels.</summary>
-    protected abstract IEnumerator ReportSeen();
+    protected abstract IEnumerator ReportPanelsSeen();
 
-    protected abstract IEnumerator ReceiveReward();
+    protected abstract IEnumerator ClaimReward();
 
     protected static void OpenStorySelect() => NullScene.MoveNextRootScene("StorySelect");
 
@@ -37,7 +37,7 @@ public abstract class PanelOpening : PanelScreen
     /// </summary>
     protected IEnumerator ReportNewPanels(IPanels panels)
     {
-        yield return ReportSeen();
+        yield return ReportPanelsSeen();
         if (!RequestSucceeded)
         {
             OpenStorySelect();
@@ -47,7 +47,7 @@ public abstract class PanelOpening : PanelScreen
         if (!panels.IsFull)
             yield break;
 
-        yield return ReceiveReward();
+        yield return ClaimReward();
         if (RequestSucceeded)
             panels.State = PanelsState.Got;
         else

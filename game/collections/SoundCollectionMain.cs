@@ -64,9 +64,9 @@ public class SoundCollectionMain : PanelAlbum
         base.OnStart();
     }
 
-    protected override IEnumerator ReportSeen(string id) => Send<ResponseSoundCollectionReceive>(callback => WebAPI.SoundCollectionReceive(callback, id));
+    protected override IEnumerator ReportPanelsSeen(string id) => Send<ResponseSoundCollectionReceive>(callback => WebAPI.SoundCollectionReceive(callback, id));
 
-    protected override IEnumerator ReceiveReward(string id) => Send<ResponseSoundCollectionReceiveReward>(
+    protected override IEnumerator ClaimReward(string id) => Send<ResponseSoundCollectionReceiveReward>(
         callback => WebAPI.SoundCollectionReceiveReward(callback, id),
         static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
 

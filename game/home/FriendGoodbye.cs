@@ -13,7 +13,7 @@ public class FriendGoodbye : FriendSelectBanner
         SetListCnt();
     }
 
-    protected override void MakeList() => Data.InitGoodbye();
+    protected override void CreateList() => Data.InitGoodbye();
 
     protected override void ShowListControls()
     {

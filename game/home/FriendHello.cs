@@ -14,7 +14,7 @@ public class FriendHello : FriendSelectBanner
         SetFriendlyRank(idx, List[idx]);
     }
 
-    protected override void MakeList() => Data.InitHello();
+    protected override void CreateList() => Data.InitHello();
 
     protected override void ShowListControls() => Main.HelloButtons.SetActive(true);
 }

@@ -24,7 +24,7 @@ public partial class FriendMain
 
     // Whether the player is greeting all friends at once, and whether a tap on the screen has fast-forwarded the
     // greetings.
-    bool isGreetingAll, isFastForward;
+    bool isGreetingAll, isFastForwarding;
 
     /// <summary>Whether a greeting has completed a mission since the screen opened.</summary>
     bool missionClear;
@@ -80,7 +80,7 @@ public partial class FriendMain
     });
 
     public void FriendAcceptCallback(ResponseFriendAccept response, int error_code) =>
-        HandleStateResponse(response, error_code, () => UpdateRequestCount(isRequestHandled: response.state == Done));
+        HandleFriendshipResponse(response, error_code, () => UpdateRequestCount(isRequestHandled: response.state == Done));
 
     public void FriendRejectCallback(ResponseFriendReject response, int error_code) =>
         HandleResponse(response, error_code, () => UpdateRequestCount(isRequestHandled: response.state == Done));
@@ -92,7 +92,7 @@ public partial class FriendMain
     protected override void OnFrame()
     {
         if (isGreetingAll && IsScreenTapped)
-            isFastForward = Select.IsFastForwarding = true;
+            isFastForwarding = Select.IsFastForwarding = true;
     }
 
     static void UpdateRequestCount(bool isRequestHandled)
@@ -125,14 +125,14 @@ public partial class FriendMain
 
             HelloGuide.Text = $"{i + 1}／{Data.HelloList.Count}人め　タップではやおくり";
             yield return Select.MoveScrollView(previousIndex, i);
-            if (Select.NoneScroll && !isFastForward)
+            if (Select.NoneScroll && !isFastForwarding)
                 yield return Wait.Seconds(PauseBeforeGreeting);
 
             Common.PlaySe("SE_OK");
             yield return SendGreeting(i);
             previousIndex = i;
 
-            if (!isFastForward)
+            if (!isFastForwarding)
                 yield return Wait.Seconds(PauseAfterGreeting);
         }
 
@@ -168,7 +168,7 @@ public partial class FriendMain
     IEnumerator AnimateLikePoint(int idx, int oldLikePoint)
     {
         var list = Get<FriendHello>();
-        for (float time = Clock.Delta; time < LikePointBarTime && !isFastForward; time += Clock.Delta)
+        for (float time = Clock.Delta; time < LikePointBarTime && !isFastForwarding; time += Clock.Delta)
         {
             float progress = time / LikePointBarTime;
             int addedPoints = (int)(progress * (NewLikePoint - oldLikePoint));

@@ -7,5 +7,5 @@ public class FriendPetition : FriendSelectBanner
 
     protected override List<FriendData.FriendInfoT> List => Data.PetitionList;
 
-    protected override void MakeList() => Data.InitPetition();
+    protected override void CreateList() => Data.InitPetition();
 }

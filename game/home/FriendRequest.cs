@@ -7,5 +7,5 @@ public class FriendRequest : FriendSelectBanner
 
     protected override List<FriendData.FriendInfoT> List => Data.RequestList;
 
-    protected override void MakeList() => Data.InitRequest();
+    protected override void CreateList() => Data.InitRequest();
 }

@@ -43,7 +43,7 @@ public abstract class FriendScreen : ScreenMain
         Log.Line($"FriendNowCnt={FriendNowCnt}");
     });
 
-    public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => HandleStateResponse(response, error_code);
+    public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => HandleFriendshipResponse(response, error_code);
 
     /// <summary>Called when the error dialog is closed. Makes <see cref="SendRequest"/> retry the request.</summary>
     public void RetryCallback()
@@ -115,7 +115,7 @@ public abstract class FriendScreen : ScreenMain
     /// Like <see cref="HandleResponse"/>, but doesn't retry a request that was rejected because the players' friendship
     /// status has changed. Sets <see cref="WebAPIErr"/> instead.
     /// </summary>
-    protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
+    protected void HandleFriendshipResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != SystemErrorCode.FRIEND_STATUS_ERROR)
         {

@@ -59,9 +59,9 @@ public class FriendSearch : ScreenMain
     void MakeDialog()
     {
         SetMessage(Text1, MessageId.SearchHint);
-        SetMessage(Text2, MessageId.OwnUserIdHint);
+        SetMessage(Text2, MessageId.PlayerUserIdHint);
         YourIdValue.Text = Logined.Instance.IsLogined
-            ? Text(MessageId.OwnUserId).Replace("{0}", UserPrefs.Instance.User.Profile.userCode)
+            ? Text(MessageId.PlayerUserId).Replace("{0}", UserPrefs.Instance.User.Profile.userCode)
             : SampleCode;
     }
 

@@ -23,7 +23,7 @@ public class FriendSearchResult : FriendSelectBanner
 
     protected override List<FriendData.FriendInfoT> List => Data.SearchList;
 
-    protected override void MakeList()
+    protected override void CreateList()
     {
         Log.Line($"FriendSearchResult() FriendUserCode={FriendUserCode}: Result={SearchResult}");
         Data.InitSearchResult();
@@ -35,10 +35,10 @@ public class FriendSearchResult : FriendSelectBanner
         OtherProfileInfoFriendState = List[0].Friend.friendState;
     }
 
-    protected override void MakeBanners()
+    protected override void CreateBanners()
     {
         if (OtherProfileInfoFriendState == (int)FriendState.None)
-            base.MakeBanners();
+            base.CreateBanners();
         else
             BannerBase.SetActive(false);
     }

@@ -59,8 +59,8 @@ public abstract class FriendSelectBanner : Component
     /// <summary>Creates the list and its banners, and shows its buttons. Returns true if the list is empty.</summary>
     public bool Init()
     {
-        MakeList();
-        MakeBanners();
+        CreateList();
+        CreateBanners();
         ShowListControls();
         return IsNoneData();
     }
@@ -123,7 +123,7 @@ public abstract class FriendSelectBanner : Component
     /// <summary>Updates the friendship level shown on a banner.</summary>
     public void SetFriendlyRank(int idx, FriendData.FriendInfoT data) => GetRow(idx).ShowFriendship(data.Friend.likePoint, Data.FriendlyRank);
 
-    protected abstract void MakeList();
+    protected abstract void CreateList();
 
     protected override void OnCreate()
     {
@@ -133,7 +133,7 @@ public abstract class FriendSelectBanner : Component
 
     protected virtual void ShowListControls() => Main.BackButton.SetActive(true);
 
-    protected virtual void MakeBanners()
+    protected virtual void CreateBanners()
     {
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, List, (FriendRow row, FriendData.FriendInfoT data) => row.Show(data, Mode, Data.FriendlyRank));
         cameraInitYPos = CameraY;

@@ -7,7 +7,7 @@ public class FriendWelcome : FriendSelectBanner
 
     protected override List<FriendData.FriendInfoT> List => Data.WelcomeList;
 
-    protected override void MakeList() => Data.InitWelcome();
+    protected override void CreateList() => Data.InitWelcome();
 
     protected override void ShowListControls()
     {

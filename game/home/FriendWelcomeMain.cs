@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The screen with recommended players, shown between the title and the home screen.</summary>
 public class FriendWelcomeMain : FriendScreen
 {
-    const int GreetingVoice = 10;
+    const int GreetingLineId = 10;
 
     public void OnClickForwardButton()
     {
@@ -18,7 +18,7 @@ public class FriendWelcomeMain : FriendScreen
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (!busy)
-            RunAction(banner, SendFriendRequest(MessageId.ConfirmSuggestedFriend, MessageId.SuggestedFriendRequested));
+            RunAction(banner, SendFriendRequest(MessageId.ConfirmSuggestedFriend, MessageId.SuggestedFriendRequestSent));
     }
 
     protected override void OnStart()
@@ -47,7 +47,7 @@ public class FriendWelcomeMain : FriendScreen
         }
 
         busy = false;
-        CommonVoice.PlayNavi(GreetingVoice);
+        CommonVoice.PlayNavi(GreetingLineId);
     }
 
     IEnumerator ClickForwardWelcome()

@@ -104,7 +104,7 @@ public partial class HomeCharaDeck
 
         // In the solo view, the idol is in the center, like the one in the first slot of the team view.
         int bubbleSlot = ViewMode == ViewModeT.Solo ? 0 : slot;
-        ShowSerif(bubbleSlot, idol.Name, line);
+        ShowSpeechBubble(bubbleSlot, idol.Name, line);
     }
 
     /// <summary>
@@ -130,7 +130,7 @@ public partial class HomeCharaDeck
         if (lines.Count == 0)
             return false;
 
-        ShowSerif(0, leader.Name, lines[Rng.Range(0, lines.Count)].Serif);
+        ShowSpeechBubble(0, leader.Name, lines[Rng.Range(0, lines.Count)].Serif);
         return true;
     }
 
@@ -153,7 +153,7 @@ public partial class HomeCharaDeck
         VoiceAudio.Play();
     }
 
-    void ShowSerif(int slot, string name, string text)
+    void ShowSpeechBubble(int slot, string name, string text)
     {
         CharaSerif.Position = SerifPos[slot];
         SerifTail.Position = SerifTail.Position with { X = SerifTailX[slot] };
@@ -168,7 +168,7 @@ public partial class HomeCharaDeck
         ExecSerifDsp = true;
     }
 
-    void UpdateSerifTimer()
+    void UpdateSpeechTimer()
     {
         if (!ExecSerifDsp)
             return;

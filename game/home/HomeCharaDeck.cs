@@ -182,7 +182,7 @@ public partial class HomeCharaDeck : Component
 
     protected override void OnFrame()
     {
-        UpdateSerifTimer();
+        UpdateSpeechTimer();
         ChkFlick();
     }
 

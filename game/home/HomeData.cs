@@ -70,7 +70,7 @@ public class HomeData : Component
 
             CharaDeckMemberCnt++;
             slot.CardId = team[i].CardId;
-            FillSlot(slot, i);
+            FillInSlot(slot, i);
         }
     }
 
@@ -88,7 +88,7 @@ public class HomeData : Component
     /// <summary>
     /// Fills in the details of a slot's card. Logs an error if they are missing from the master data.
     /// </summary>
-    static void FillSlot(CharaDeckT slot, int index)
+    static void FillInSlot(CharaDeckT slot, int index)
     {
         if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })
             return;

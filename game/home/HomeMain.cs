@@ -23,7 +23,7 @@ public class HomeMain : ScreenMain
         Tower,
     }
 
-    const int EventGreetingVoice = 7;
+    const int EventGreetingLineId = 7;
 
     /// <summary>Whether the voice line about events has been played since the title screen.</summary>
     public static bool InHomeDone;
@@ -77,7 +77,7 @@ public class HomeMain : ScreenMain
 
         if (!InHomeDone && Event.BannerRoot.Active)
         {
-            CommonVoice.PlayNavi(EventGreetingVoice);
+            CommonVoice.PlayNavi(EventGreetingLineId);
             InHomeDone = true;
         }
 

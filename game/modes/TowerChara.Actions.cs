@@ -143,7 +143,7 @@ public partial class TowerChara
         switch (resident.Action)
         {
             case ActionT.Idle: UpdateIdle(resident); break;
-            case ActionT.GetPoint: UpdateHeart(resident); break;
+            case ActionT.GetPoint: UpdateLike(resident); break;
             case ActionT.Drag: UpdateDrag(resident); break;
             case ActionT.MoveFloor: UpdateFloorChange(resident); break;
             case ActionT.SlantJump or ActionT.FunJump: EndActionIf(resident, resident.OnFloor); break;
@@ -174,7 +174,7 @@ public partial class TowerChara
         {
             // Reactions to touch
             case ActionT.GetPoint:
-                SendHeart(resident);
+                StartLike(resident);
                 break;
             case ActionT.NormalTap:
                 ReactToTap(resident);
@@ -279,13 +279,13 @@ public partial class TowerChara
 
         int stayIdlePercent = resident.Settings!.value2;
         if (kx_u.Rand(0, 99) < stayIdlePercent)
-            StayIdle(resident);
+            ContinueIdling(resident);
         else
             StartRandomAction(resident);
     }
 
     /// <summary>Keeps idling, with a new facial expression.</summary>
-    void StayIdle(TowerResident resident)
+    void ContinueIdling(TowerResident resident)
     {
         resident.SetFace(GetRandomFace());
         if (GetRandomBool())

@@ -9,7 +9,7 @@ namespace Velmira;
 /// </summary>
 public partial class TowerChara
 {
-    void SendHeart(TowerResident resident)
+    void StartLike(TowerResident resident)
     {
         const float UntilResponse = float.MaxValue;
         IsTouchBlocked = true;
@@ -61,10 +61,10 @@ public partial class TowerChara
         resident.SerifText.Text = line?.message ?? "";
         resident.Point.SetActive(true);
         resident.PointText.Text = $"銀のすず +{bells}";
-        resident.SerifTimer = SerifDspTime;
+        resident.SpeechTimer = SerifDspTime;
     }
 
-    void UpdateHeart(TowerResident resident)
+    void UpdateLike(TowerResident resident)
     {
         if (resident.Timer >= 0)
             return;

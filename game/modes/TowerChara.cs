@@ -59,7 +59,7 @@ public partial class TowerChara : Component
     float gravity;
 
     /// <summary>Number of drawing depths reserved for each row: one for every resident.</summary>
-    int DepthsPerRow => residents.Length;
+    int LayersPerRow => residents.Length;
 
     /// <summary>Maximum distance of a resident from the floor's center.</summary>
     float MaxX => FloorWidth - CharaRadius;
@@ -119,10 +119,10 @@ public partial class TowerChara : Component
     /// <summary>Sets the drawing order of a new resident. New residents start in the front row.</summary>
     void SetDepth(TowerResident resident, int index)
     {
-        RaiseDepth(resident.Self, ((Rows - 1) * DepthsPerRow) + index);
+        RaiseDepth(resident.Self, ((Rows - 1) * LayersPerRow) + index);
         // Draw speech bubbles and hearts in front of all residents.
         foreach (var part in (SceneObject[])[resident.Serif, resident.Point, resident.Heart])
-            RaiseDepth(part, Rows * DepthsPerRow);
+            RaiseDepth(part, Rows * LayersPerRow);
     }
 
     static void RaiseDepth(SceneObject part, int steps)
@@ -135,7 +135,7 @@ public partial class TowerChara : Component
     {
         int row = FindRow(resident, floor);
         // Draw front rows over the rows behind them.
-        RaiseDepth(resident.Self, (resident.Row - row) * DepthsPerRow);
+        RaiseDepth(resident.Self, (resident.Row - row) * LayersPerRow);
         resident.Floor = floor;
         resident.Row = row;
 
@@ -347,7 +347,7 @@ public partial class TowerChara : Component
 
     static void UpdateTimers(TowerResident resident)
     {
-        if (CountDown(ref resident.SerifTimer))
+        if (CountDown(ref resident.SpeechTimer))
         {
             resident.Serif.SetActive(false);
             resident.Point.SetActive(false);

@@ -234,7 +234,7 @@ public class TowerMain : ScreenMain
         if (image == "")
             return;
 
-        floor.Poster.Texture = textures.Load(image, isGallery: true);
+        floor.Poster.Texture = textures.Load(image, isGalleryThumbnail: true);
         floor.Poster.Self.Position = PosterPos[roomDesign];
     }
 

@@ -87,7 +87,7 @@ public sealed class TowerResident : Component
     /// <summary>Delay before this resident joins a group action, in seconds.</summary>
     public float GroupDelay;
 
-    public float SerifTimer, EmotionTimer, TapTimer;
+    public float SpeechTimer, EmotionTimer, TapTimer;
     public int TapCount;
 
     string[] faces = [];

@@ -171,7 +171,7 @@ public class TowerShopMain : ScreenMain
     {
         if (IsCardBoxOverLimit())
         {
-            yield return ShowCardBoxFull();
+            yield return ShowCardBoxFullNotice();
             yield break;
         }
 
@@ -186,7 +186,7 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    IEnumerator ShowCardBoxFull()
+    IEnumerator ShowCardBoxFullNotice()
     {
         yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
         if (GachaMenuMain.GetSceneChosenInDialog() is { } scene)
@@ -390,11 +390,11 @@ public class TowerShopMain : ScreenMain
         StartRoutine(MoveScene(static () => NullScene.MoveSceneBack(1)));
     }
 
-    IEnumerator MoveScene(Action move)
+    IEnumerator MoveScene(Action changeScene)
     {
         busy = true;
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapDelay.Short);
-        Exit(move);
+        Exit(changeScene);
     }
 }

@@ -33,7 +33,7 @@ public class VoteConfirm : ScreenBase
     public void OnClickCancel()
     {
         if (!isSending)
-            voteMain.ContinueAfterDelay("SE_CANCEL", voteMain.ShowVoting);
+            voteMain.ContinueAfterDelay("SE_CANCEL", voteMain.ShowVotePanel);
     }
 
     public void OnClickDecision()

@@ -77,10 +77,10 @@ public static class VoteData
 
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
-        yield return RequestRoutine.Send<ResponseVoteStatus>(static callback => WebAPI.VoteStatus(callback, currentVote!.id), MakeEntries);
+        yield return RequestRoutine.Send<ResponseVoteStatus>(static callback => WebAPI.VoteStatus(callback, currentVote!.id), CreateEntries);
     }
 
-    static void MakeEntries(ResponseVoteStatus response)
+    static void CreateEntries(ResponseVoteStatus response)
     {
         VoteResultGetTime = response.time;
 
@@ -94,7 +94,7 @@ public static class VoteData
             Candidate = candidate,
             VoteCount = GetVisibleVoteCount(candidate.id, allVotes, ownVotes),
         })];
-        CalcRank();
+        UpdateRanks();
     }
 
     /// <summary>Returns a candidate's total votes. While these are hidden, returns the player's own votes.</summary>
@@ -142,7 +142,7 @@ public static class VoteData
     }
 
     /// <summary>Sorts the candidates and sets their ranks. Candidates with the same vote count share a rank.</summary>
-    public static void CalcRank()
+    public static void UpdateRanks()
     {
         EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];
         for (int i = 0; i < EntryList.Count; i++)

@@ -64,7 +64,7 @@ public class VoteMain : ScreenMain
     IEnumerator StartScene()
     {
         yield return VoteData.Update();
-        MakeList();
+        CreateList();
         Show(ModeT.EntrySelect);
         yield return FadeFromBlack();
 
@@ -114,7 +114,7 @@ public class VoteMain : ScreenMain
 
     // The list
 
-    void MakeList()
+    void CreateList()
     {
         bool hasVote = VoteData.Vote != null;
         NoVote.SetActive(!hasVote);
@@ -135,7 +135,7 @@ public class VoteMain : ScreenMain
             EntryListRoot.Child(i).Position = new(0, -height * i, 0);
         }
 
-        FillList();
+        UpdateList();
     }
 
     void ScrollToTop()
@@ -146,7 +146,7 @@ public class VoteMain : ScreenMain
     }
 
     /// <summary>Updates the candidate list. Also called after a vote, because the ranks may have changed.</summary>
-    public void FillList()
+    public void UpdateList()
     {
         TicketCount.Text = VoteData.TicketCnt.ToString();
         TimeLeft.Text = VoteData.TimeRange switch
@@ -180,12 +180,12 @@ public class VoteMain : ScreenMain
         if (ReloadIfOutdated())
             return;
         SelectEntry = VoteData.EntryList[row.Index];
-        ShowVoting();
+        ShowVotePanel();
     });
 
     // Voting
 
-    public void ShowVoting()
+    public void ShowVotePanel()
     {
         Panel.Show(SelectEntry, textures.Load(SelectEntry.Candidate.banner_image_path));
         Show(ModeT.Voting);
@@ -210,8 +210,8 @@ public class VoteMain : ScreenMain
             return;
 
         int previousRank = SelectEntry.Rank;
-        VoteData.CalcRank();
-        FillList();
+        VoteData.UpdateRanks();
+        UpdateList();
         if (SelectEntry.Rank != previousRank)
             ScrollToTop();
         Show(ModeT.EntrySelect);

@@ -108,7 +108,7 @@ public partial class UserPrefs
 
     public void UserProfileCallback(ResponseUserProfile response, int error_code)
     {
-        if (HandleFailure(response, error_code, UserProfileRetryCallback)) return;
+        if (TryHandleFailure(response, error_code, UserProfileRetryCallback)) return;
 
         WebSetProfileInfo(response.profile, reset_title_id: true);
         User.Profile.teamId = response.mainTeamId;
@@ -138,7 +138,7 @@ public partial class UserPrefs
 
     public void UserHomeCallback(ResponseUserHome response, int error_code)
     {
-        if (HandleFailure(response, error_code, UserHomeRetryCallback)) return;
+        if (TryHandleFailure(response, error_code, UserHomeRetryCallback)) return;
 
         LastHomeResponse = response;
         User.PresentCount = response.presentCount;
@@ -155,7 +155,7 @@ public partial class UserPrefs
 
     public void UserRegisterChapterStateCallback(ResponseUserRegisterChapterState response, int error_code)
     {
-        if (HandleFailure(response, error_code, ChapterStateRetryCallback)) return;
+        if (TryHandleFailure(response, error_code, ChapterStateRetryCallback)) return;
 
         WebModifyChapterInfo(response.chapters);
         ChapterStateCallbackDone = ChapterStateCallbackOk = true;
@@ -183,7 +183,7 @@ public partial class UserPrefs
     /// Returns whether a request has failed. If so, makes the retry and close buttons of the error dialog call
     /// <paramref name="retry"/>.
     /// </summary>
-    static bool HandleFailure(vosk.ResponseBase response, int error_code, Action retry)
+    static bool TryHandleFailure(vosk.ResponseBase response, int error_code, Action retry)
     {
         if (error_code == 0 && response.statusCode == 0) return false;
         WebApiErrorDialogCommand.Instance.SetRetryAction(retry);

@@ -39,7 +39,7 @@ public partial class PazzleBlock : Component
     /// <summary>Type and subtype scheduled for the next refill, or null. See <see cref="SetupBlockType"/>.</summary>
     (BlockType Type, int Subtype)? nextType;
 
-    bool becomesRandom, isDramaPresent;
+    bool willBeRandom, isDramaPresent;
     PazzleBlockRoot board;
     PazzleBlockLot piecePicker;
     AnimPlayer fallAnim, charaAnim, itemAnim;
@@ -273,7 +273,7 @@ public partial class PazzleBlock : Component
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
         nextType = (type, param);
-        becomesRandom = false;
+        willBeRandom = false;
         isDramaPresent = md_present;
     }
 
@@ -286,16 +286,16 @@ public partial class PazzleBlock : Component
     public void SetLotReserve(bool reserve)
     {
         if (nextType == null && !isDramaPresent)
-            becomesRandom = reserve;
+            willBeRandom = reserve;
     }
 
     /// <summary>Applies the change of type scheduled for this refill, if any.</summary>
     public void LotReserve()
     {
-        if (becomesRandom)
+        if (willBeRandom)
         {
             ChangeBlock(piecePicker.LotBlock(Px, Py));
-            becomesRandom = false;
+            willBeRandom = false;
         }
         else if (nextType is { } next)
         {

@@ -197,7 +197,7 @@ public partial class PazzleBlockRoot
         if (!CanErase(block))
             return 0;
         piecesErasedInArea++;
-        return EraseIdol(block, charge: false);
+        return EraseAndGetScore(block, charge: false);
     }
 
     /// <summary>Erases all idols, including those that are still waiting above the board.</summary>
@@ -209,7 +209,7 @@ public partial class PazzleBlockRoot
             if (!block.IsIdol)
                 continue;
 
-            int blockScore = EraseIdol(block, charge: false);
+            int blockScore = EraseAndGetScore(block, charge: false);
             score += stageScore.AddScore(blockScore);
         }
 
@@ -225,7 +225,7 @@ public partial class PazzleBlockRoot
 
     /// <summary>Erases an idol and adds its coins. Returns its score, which the caller must add to the total.</summary>
     /// <param name="charge">Whether the piece charges the team's skills.</param>
-    int EraseIdol(PazzleBlock block, bool charge)
+    int EraseAndGetScore(PazzleBlock block, bool charge)
     {
         EraseBlock(block);
         if (charge)

@@ -106,7 +106,7 @@ public partial class PazzleBlockRoot
 
         // A traced piece whose type has changed is no longer part of the chain, so the chain may be too short now.
         // If the player has traced a changed piece again, the chain may also contain two types.
-        if (length < GetBlockEraseMin() || !HasOneType(length))
+        if (length < GetBlockEraseMin() || !HasSingleType(length))
         {
             CancelChain(length);
             return;
@@ -116,7 +116,7 @@ public partial class PazzleBlockRoot
         if (hasSkillNeighbors)
         {
             length = AppendAllNeighbors(length);
-            UseUpWideChain();
+            ConsumeWideChain();
         }
 
         var type = chain[0].Data.Type;
@@ -164,7 +164,7 @@ public partial class PazzleBlockRoot
         frontPanel.PlayScoreAdd(head: "Miss ", score);
     }
 
-    bool HasOneType(int length)
+    bool HasSingleType(int length)
     {
         for (int i = 1; i < length; i++)
         {
@@ -202,7 +202,7 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Counts down the chains that also erase adjacent idols. Ends the skill's effect when none are left.
     /// </summary>
-    void UseUpWideChain()
+    void ConsumeWideChain()
     {
         wideChainsLeft--;
         if (wideChainsLeft == 0)

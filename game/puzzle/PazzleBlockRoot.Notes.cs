@@ -203,7 +203,7 @@ public partial class PazzleBlockRoot
     int EraseNeighbor(PazzleBlock block, int dx, int dy)
     {
         var neighbor = GetBlock(block.Px + dx, block.Py + dy);
-        return CanErase(neighbor) ? EraseIdol(neighbor, charge: true) : 0;
+        return CanErase(neighbor) ? EraseAndGetScore(neighbor, charge: true) : 0;
     }
 
     // Fever
@@ -310,7 +310,7 @@ public partial class PazzleBlockRoot
     /// <summary>Erases a piece and all matching pieces connected to it. Returns the number of erased pieces.</summary>
     int EraseGroup(PazzleBlock block)
     {
-        EraseIdol(block, charge: true);
+        EraseAndGetScore(block, charge: true);
         int count = 1;
 
         for (int dx = -1; dx <= 1; dx++)

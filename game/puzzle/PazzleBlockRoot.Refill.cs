@@ -136,7 +136,7 @@ public partial class PazzleBlockRoot
         {
             CollectColumn(px);
             Array.Sort(column, heightComparer);
-            bool hasOrderChanged = DropPresents();
+            bool hasOrderChanged = TryRemoveBottomPresents();
             if (hasOrderChanged)
                 Array.Sort(column, heightComparer);
 
@@ -185,7 +185,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Removes all presents at the bottom of the column. Returns whether there were any.</summary>
-    bool DropPresents()
+    bool TryRemoveBottomPresents()
     {
         bool hasDropped = false;
         for (int i = column.Length - 1; i >= 0; i--)
@@ -196,7 +196,7 @@ public partial class PazzleBlockRoot
             if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
                 break;
 
-            DropPresent(block);
+            RemovePresent(block);
             hasDropped = true;
         }
 
@@ -204,7 +204,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Removes a present from the board. A separate piece shows it falling to the bottom row.</summary>
-    void DropPresent(PazzleBlock block)
+    void RemovePresent(PazzleBlock block)
     {
         ShowFallingPresent(block);
         block.ClearMdPresentFlag();

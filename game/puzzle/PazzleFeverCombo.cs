@@ -74,7 +74,7 @@ public class PazzleFeverCombo : Component
         playingAnimation.Self.SetActive(false);
         playingAnimation = null;
         SetupCharaSprite(success: false);
-        FlyBonusToScore();
+        SendBonusToScore();
     }
 
     /// <summary>Loads the units from the master data.</summary>
@@ -154,7 +154,7 @@ public class PazzleFeverCombo : Component
         // Add the previous bonus to the score now. This usually happens at the end of its animation, but the animation
         // restarts for the new bonus.
         if (playingAnimation != null)
-            FlyBonusToScore();
+            SendBonusToScore();
 
         pendingBonus = unit.Bonus;
         playingAnimation = AnimSuccess;
@@ -184,7 +184,7 @@ public class PazzleFeverCombo : Component
             return completed;
         }
 
-        bool canContinue = possibleUnits.Exists(IsStarted);
+        bool canContinue = possibleUnits.Exists(IsInProgress);
         if (!canContinue)
         {
             // Start over with the current character.
@@ -201,13 +201,13 @@ public class PazzleFeverCombo : Component
     PazzleFeverComboData? FindCompletedUnit()
     {
         int count = tappedCharacters.Count;
-        return count < 2 ? null : possibleUnits.Find(unit => unit.Pattern.Length == count && IsStarted(unit));
+        return count < 2 ? null : possibleUnits.Find(unit => unit.Pattern.Length == count && IsInProgress(unit));
     }
 
     /// <summary>Returns whether the tapped characters are distinct members of the given unit.</summary>
-    bool IsStarted(PazzleFeverComboData unit) => unit.Pattern.Count(tappedCharacters.Contains) == tappedCharacters.Count;
+    bool IsInProgress(PazzleFeverComboData unit) => unit.Pattern.Count(tappedCharacters.Contains) == tappedCharacters.Count;
 
-    void FlyBonusToScore()
+    void SendBonusToScore()
     {
         int bonus = pendingBonus;
         trails.PlayScore(BonusStartPos, () => AddComboBonus(bonus));

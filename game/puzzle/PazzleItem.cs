@@ -23,7 +23,7 @@ public class PazzleItem : Component
     /// <summary>Number of item types that take effect during the stage.</summary>
     public const int PAZZLE_ITEM_COUNT = 5;
 
-    const int AddedSeconds = 5;
+    const int SecondsPerTimeItem = 5;
 
     /// <summary>Maximum number of presents per rarity.</summary>
     public int PresentMax = 9;
@@ -268,7 +268,7 @@ public class PazzleItem : Component
                 deck.AddCharge(ChargeAllUpValue);
                 break;
             case ItemType.TIME_5:
-                time.AddGameSec(AddedSeconds);
+                time.AddGameSec(SecondsPerTimeItem);
                 break;
         }
     }
@@ -323,7 +323,7 @@ public class PazzleItem : Component
                 deck.AddCharge(ChargeAllUpValue);
                 break;
             case ItemType.TIME_5 when time.IsPlay():
-                time.AddGameSec(AddedSeconds);
+                time.AddGameSec(SecondsPerTimeItem);
                 break;
             case ItemType.COIN:
                 score.AddMoney(AddCoin);

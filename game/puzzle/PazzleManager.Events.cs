@@ -258,10 +258,10 @@ public partial class PazzleManager
     {
         var rows = Master!.masterEventGatherRankingFailureItem ?? [];
         var ownRows = rows.Where(row => row.IsInUse && row.event_gather_ranking_id == GatherEvent.GatherId);
-        GatherEvent.FailureItem.AddRange(ownRows.OrderBy(static row => row.max_like_point).Select(CreateFailure));
+        GatherEvent.FailureItem.AddRange(ownRows.OrderBy(static row => row.max_like_point).Select(CreateFailureTier));
     }
 
-    static GatherEventFailureT CreateFailure(MasterEventGatherRankingFailureItem row) => new()
+    static GatherEventFailureT CreateFailureTier(MasterEventGatherRankingFailureItem row) => new()
     {
         MaxLikePoint = row.max_like_point,
         ItemId = [row.item1_id, row.item2_id, row.item3_id, row.item4_id, row.item5_id],

@@ -239,7 +239,7 @@ public partial class PazzleManager : Component
     protected override void OnLateFrame()
     {
         if (isStarting)
-            UpdateStart();
+            UpdateStartPhase();
         else if (isFinishing)
             UpdateFinishPhase();
         else if (game == null)
@@ -276,7 +276,7 @@ public partial class PazzleManager : Component
     }
 
     /// <summary>Waits until the board is filled and visible, then plays the START animation.</summary>
-    void UpdateStart()
+    void UpdateStartPhase()
     {
         if (board.IsBlockFall() || (game != null && kx_uo.IsFade()))
             return;

@@ -68,7 +68,7 @@ public class PazzleScore : Component
         int extraCount = erase_count - listedCount;
         int score = EraseScoreList[listedCount - 1] + extraCount * EraseOverScore;
 
-        score = (int)(score * GetCharmRate());
+        score = (int)(score * GetCharmMultiplier());
         int teamBonus = (int)((long)score * deck.GetCharaBonusRate(chara_type) / 100);
         return score + teamBonus;
     }
@@ -141,7 +141,7 @@ public class PazzleScore : Component
     public bool ChangeBombScoreAdd(int num, int val) => ChangeEntry(EraseBombScoreList, num, val, $"Bomb {num + 1} score");
 
     /// <summary>Returns the score multiplier that results from team members with a favored charm.</summary>
-    float GetCharmRate()
+    float GetCharmMultiplier()
     {
         float rate = 1;
         foreach (var chara in members)

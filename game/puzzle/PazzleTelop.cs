@@ -13,7 +13,7 @@ public class PazzleTelop : Component
     // the stage drama and the rhythm game.
     const int OfflineSupporterCount = 3, OfflinePresentCount = 5;
 
-    const string OfflineSupporterIcon = "cad_01_0123_0001";
+    const string OfflineSupporterCardId = "cad_01_0123_0001";
 
     /// <summary>ID of the event item that is used if the server hasn't sent any.</summary>
     const string DefaultEventItem = "gri_choco_1";
@@ -331,7 +331,7 @@ public class PazzleTelop : Component
             return false;
 
         if (isOffline)
-            ShowSupporter($"トモダチ_{no}", OfflineSupporterIcon);
+            ShowSupporter($"トモダチ_{no}", OfflineSupporterCardId);
         else
             ShowSupporter(supporters![no].name, supporters[no].leaderCardId);
 

@@ -127,7 +127,7 @@ public class PazzleTime : Component
         if (!IsRunningOutsideFever)
             return;
         if (IsStop())
-            UpdateFreeze();
+            UpdateStopTimer();
         else
             UpdateCountdown();
     }
@@ -160,7 +160,7 @@ public class PazzleTime : Component
         frontPanel.PlayCountDown(sec);
     }
 
-    void UpdateFreeze()
+    void UpdateStopTimer()
     {
         stopSecondsLeft -= Clock.Delta;
         if (stopSecondsLeft > kx_ManageFps.TimeTolerance)

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Pages with explanations that are shown before the tutorial stages.</summary>
 public class PazzleTutorial : Component
 {
-    const string PagesName = "TutoPazzlePage";
+    const string PagesAssetName = "TutoPazzlePage";
 
     /// <summary>The pages for each tutorial stage.</summary>
     public PazzleTutorialData[] DataArray = [];
@@ -22,8 +22,8 @@ public class PazzleTutorial : Component
 
         var loader = AssetBundleLoader.GetInstance();
         var template = loader.IsReady()
-            ? loader.Load<SceneObject>(PagesName, PagesName)
-            : Resources.Load<SceneObject>("BundlePrefab/" + PagesName);
+            ? loader.Load<SceneObject>(PagesAssetName, PagesAssetName)
+            : Resources.Load<SceneObject>("BundlePrefab/" + PagesAssetName);
         if (template == null)
             return null;
 

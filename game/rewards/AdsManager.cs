@@ -90,7 +90,7 @@ public class AdsManager : Component
     public void CheckUnacquired()
     {
         if (!IsBusy && HasPendingReward)
-            StartRoutine(Run(GrantPendingReward()));
+            StartRoutine(Run(ClaimPendingReward()));
     }
 
     /// <summary>Blocks touch input while running a sequence.</summary>
@@ -131,7 +131,7 @@ public class AdsManager : Component
 
         // Save the reward first, in case the game is closed before the server responds.
         SavePendingReward(code);
-        yield return GrantReward(code);
+        yield return ClaimReward(code);
     }
 
     IEnumerator PlayAd()
@@ -143,7 +143,7 @@ public class AdsManager : Component
         ResultState = result.Value;
     }
 
-    IEnumerator GrantPendingReward()
+    IEnumerator ClaimPendingReward()
     {
         yield return ShowMessage(MessageId.VideoAdRewardPending);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.OK)
@@ -151,7 +151,7 @@ public class AdsManager : Component
 
         // No ad starts here, but without a time from today, ApplyReward would treat every reward as delayed.
         videoStartTime = Now;
-        yield return GrantReward(PendingReward.AdsCode);
+        yield return ClaimReward(PendingReward.AdsCode);
     }
 
     static IEnumerator ShowMessage(int message, params CommonDialog.ButtonId[] buttons) =>
@@ -164,7 +164,7 @@ public class AdsManager : Component
     static IEnumerator RequestCode(Action<string?> onResponse) =>
         RequestRoutine.Send<ResponseAdvertisementShow>(WebAPI.AdvertisementShow, response => onResponse(response.adsCode), canCancel: true);
 
-    IEnumerator GrantReward(string code)
+    IEnumerator ClaimReward(string code)
     {
         bool granted = false;
         // Start a new request if the player closes the error dialog, so that the reward is never lost.

@@ -96,7 +96,7 @@ public class AdvertiseMain : ScreenMain
     {
         foreach (var row in rows)
         {
-            SetPage(row);
+            ShowPromotion(row);
             isNextTapped = false;
             yield return FadeIn();
             while (!isNextTapped)
@@ -107,7 +107,7 @@ public class AdvertiseMain : ScreenMain
         NullScene.MoveNextRootScene("Home");
     }
 
-    void SetPage(MasterAdvertisement row)
+    void ShowPromotion(MasterAdvertisement row)
     {
         advertisement = row;
         Bg.Texture = CommonResourceLoad.LoadTextureAdvertiseBg(row.image_path);

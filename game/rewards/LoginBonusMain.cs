@@ -51,7 +51,7 @@ public class LoginBonusMain : ScreenMain
         public int Today => (LoginCount - 1) % Rewards.Count;
 
         /// <summary>Whether the player gets this reward today.</summary>
-        public bool IsToday(int index) => IsBirthday || index == Today;
+        public bool IsGivenToday(int index) => IsBirthday || index == Today;
     }
 
     static ResponseMasterGetList Master => WebMasterData.Instance.Master!;
@@ -201,7 +201,7 @@ public class LoginBonusMain : ScreenMain
     {
         for (int i = 0; i < bonus.Rewards.Count; i++)
         {
-            if (bonus.IsToday(i))
+            if (bonus.IsGivenToday(i))
                 page.GetDay(i).ShowStamp(animated: true);
         }
 

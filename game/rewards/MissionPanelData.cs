@@ -57,17 +57,17 @@ public class MissionPanelData : Component
     {
         MissionList =
         [
-            CreateMission(MissionPanelMain.MissionT.Beginner, isPanel: true),
-            CreateMission(MissionPanelMain.MissionT.Daily, isPanel: daily_is_panel),
-            CreateMission(MissionPanelMain.MissionT.Record, isPanel: false),
+            CreateTab(MissionPanelMain.MissionT.Beginner, hasPictures: true),
+            CreateTab(MissionPanelMain.MissionT.Daily, hasPictures: daily_is_panel),
+            CreateTab(MissionPanelMain.MissionT.Record, hasPictures: false),
         ];
     }
 
-    static MissionT CreateMission(MissionPanelMain.MissionT type, bool isPanel)
+    static MissionT CreateTab(MissionPanelMain.MissionT type, bool hasPictures)
     {
         var (cells, completionRewards) = Logined.Instance.IsLogined ? ReadMissions(type) : CreateSamples();
         List<PanelT> panels;
-        if (isPanel)
+        if (hasPictures)
             panels = [.. cells.Chunk(MissionPanelMain.CELL_MAX).Select(static part => new PanelT { Cell = [.. part] })];
         else
             panels = [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.IsReceived)] }];

@@ -64,7 +64,7 @@ public partial class MissionPanelMain
     {
         Common.PlaySe("SE_TAP");
         panelIndexes[currentType] = 0;
-        OpenMission(type);
+        OpenTab(type);
         MissionArrowBase.SetActive(false);
         yield return Wait.Seconds(StepPause);
     }
@@ -101,7 +101,7 @@ public partial class MissionPanelMain
         foreach (var cell in received)
         {
             int index = CurrentCells.IndexOf(cell);
-            if (IsPanel(currentType))
+            if (HasPictures(currentType))
                 CurrentPicture.Cell(index).Self.SetActive(false);
             else
                 CurrentList.GetRow(index).MarkAsClaimed();
@@ -130,7 +130,7 @@ public partial class MissionPanelMain
 
     void StartOpenCellAnime(List<MissionPanelData.CellT> received)
     {
-        bool isPanel = IsPanel(currentType);
+        bool isPanel = HasPictures(currentType);
         foreach (var cell in received)
         {
             int index = CurrentCells.IndexOf(cell);

@@ -52,7 +52,7 @@ public partial class MissionPanelMain : ScreenMain
     readonly int[] panelIndexes = new int[(int)MissionT.Max];
 
     int currentType;
-    bool isDailyPanel;
+    bool hasDailyPictures;
     bool isPanelMoving;
     MissionPanelData missionData;
 
@@ -60,7 +60,7 @@ public partial class MissionPanelMain : ScreenMain
 
     List<MissionPanelData.CellT> CurrentCells => CurrentMission.Panel[panelIndexes[currentType]].Cell;
 
-    bool IsPanel(int type) => type == (int)MissionT.Beginner || (type == (int)MissionT.Daily && isDailyPanel);
+    bool HasPictures(int type) => type == (int)MissionT.Beginner || (type == (int)MissionT.Daily && hasDailyPictures);
 
     public static void DeleteSaveData() => Prefs.Delete(DAILY_BG_DATE);
 
@@ -74,8 +74,8 @@ public partial class MissionPanelMain : ScreenMain
     {
         RewardRoot.Self.SetActive(false);
         ReceiveRoot.SetActive(false);
-        isDailyPanel = GameConfig.IsEnabled("daily_mission_panel");
-        missionData.Init(isDailyPanel);
+        hasDailyPictures = GameConfig.IsEnabled("daily_mission_panel");
+        missionData.Init(hasDailyPictures);
 
         bool hasBeginnerMissions = IsBeginnerMission();
         if (!hasBeginnerMissions && FromTitle)
@@ -84,7 +84,7 @@ public partial class MissionPanelMain : ScreenMain
             return;
         }
 
-        CreateMissions();
+        CreateTabs();
         if (!hasBeginnerMissions)
             DisableBeginnerMission();
 
@@ -92,12 +92,12 @@ public partial class MissionPanelMain : ScreenMain
         bool hasRewards = typesWithRewards.Length > 0;
         if (hasRewards)
         {
-            OpenMission(typesWithRewards[0]);
+            OpenTab(typesWithRewards[0]);
             MissionArrowBase.SetActive(false);
         }
         else
         {
-            OpenMission((int)(hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily));
+            OpenTab((int)(hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily));
         }
 
         Common.PlayBgm("MENU");
@@ -127,12 +127,12 @@ public partial class MissionPanelMain : ScreenMain
 
     // Creating the tabs
 
-    void CreateMissions()
+    void CreateTabs()
     {
         for (int type = 0; type < missionRoot.Length; type++)
         {
             List<MissionPanelData.PanelT> panels = missionData.MissionList[type].Panel;
-            if (IsPanel(type))
+            if (HasPictures(type))
             {
                 missionRoot[type] = MissionPanelRoot[type];
                 CreatePanels(type, panels);
@@ -224,14 +224,14 @@ public partial class MissionPanelMain : ScreenMain
     // Tabs and pictures
 
     /// <summary>Opens a tab and selects the first picture with a pending reward.</summary>
-    void OpenMission(int type)
+    void OpenTab(int type)
     {
         currentType = type;
         panelIndexes[type] = Math.Max(0, CurrentMission.Panel.FindIndex(HasReward));
-        ShowMission();
+        ShowCurrentTab();
     }
 
-    void ShowMission()
+    void ShowCurrentTab()
     {
         for (int type = 0; type < missionRoot.Length; type++)
         {
@@ -239,15 +239,15 @@ public partial class MissionPanelMain : ScreenMain
             missionRoot[type].SetActive(type == currentType);
         }
 
-        if (IsPanel(currentType))
-            PlacePanels();
+        if (HasPictures(currentType))
+            ArrangePanels();
 
         UpdateArrows();
         Talk.Show(CurrentMission);
     }
 
     /// <summary>Arranges the pictures in a row, with the current one in the center.</summary>
-    void PlacePanels()
+    void ArrangePanels()
     {
         var panels = missionRoot[currentType];
         for (int i = 0; i < panels.ChildCount; i++)
@@ -273,14 +273,14 @@ public partial class MissionPanelMain : ScreenMain
             return;
         Common.PlaySe("SE_TAP");
         currentType = (int)type;
-        ShowMission();
+        ShowCurrentTab();
     }
 
-    public void OnClickRightArrow() => TurnPanel(1);
+    public void OnClickRightArrow() => ShowAdjacentPanel(1);
 
-    public void OnClickLeftArrow() => TurnPanel(-1);
+    public void OnClickLeftArrow() => ShowAdjacentPanel(-1);
 
-    void TurnPanel(int step)
+    void ShowAdjacentPanel(int step)
     {
         if (busy || isPanelMoving)
             return;

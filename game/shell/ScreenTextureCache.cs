@@ -5,15 +5,15 @@ public sealed class ScreenTextureCache
 {
     readonly Dictionary<string, Texture> textures = [];
 
-    /// <param name="isGallery">Whether to load a gallery thumbnail instead of a banner.</param>
-    public Texture? Load(string? name, bool isGallery = false)
+    /// <param name="isGalleryThumbnail">Whether to load a gallery thumbnail instead of a banner.</param>
+    public Texture? Load(string? name, bool isGalleryThumbnail = false)
     {
         if (string.IsNullOrEmpty(name))
             return null;
 
         if (!textures.TryGetValue(name, out var texture))
         {
-            texture = isGallery ? CommonResourceLoad.LoadTextureGalleryThumbnail(name) : CommonResourceLoad.LoadTextureBanner(name);
+            texture = isGalleryThumbnail ? CommonResourceLoad.LoadTextureGalleryThumbnail(name) : CommonResourceLoad.LoadTextureBanner(name);
             if (texture != null)
                 textures[name] = texture;
         }

@@ -14,7 +14,7 @@ public static class GachaErrors
     {
         IEnumerator dialog = status switch
         {
-            SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.ShowCardBoxFull(),
+            SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.ShowCardBoxFullNotice(),
             SystemErrorCode.GACHACOST_NOT_ENOUGHED => ShowShortage(mode, gacha_id),
             _ => NoticeDialog.Show(MessageId.GachaEnded, MessageId.GachaEndedBody),
         };

@@ -35,13 +35,13 @@ public class GachaMenuConfirm : GachaBalancePage
         string price = $"{Main.GachaCost:N0}";
         string count = $"{Main.GachaCnt}";
         if (Main.Mode == GachaMenuMain.ModeT.EventGacha)
-            return texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count);
+            return texts.GetMessage(MessageId.ConfirmGachaWithItems).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count);
 
         int message = Main.Mode switch
         {
-            GachaMenuMain.ModeT.PayGacha when CostsPaidStonesOnly => MessageId.ConfirmPaidStoneDraw,
-            GachaMenuMain.ModeT.PayGacha => MessageId.ConfirmStoneDraw,
-            _ => MessageId.ConfirmCoinDraw,
+            GachaMenuMain.ModeT.PayGacha when CostsPaidStonesOnly => MessageId.ConfirmGachaWithPaidStones,
+            GachaMenuMain.ModeT.PayGacha => MessageId.ConfirmGachaWithStones,
+            _ => MessageId.ConfirmGachaWithCoins,
         };
         return texts.GetMessage(message).Replace("{0}", price).Replace("{1}", count);
     }

@@ -306,7 +306,7 @@ public class GachaMenuMain : SingleTapScreen
 
         if (isCardBoxOverLimit)
         {
-            yield return ShowCardBoxFull();
+            yield return ShowCardBoxFullNotice();
             if (GetSceneChosenInDialog() is { } scene)
                 yield return ExitScene(scene);
             Touched = false;
@@ -317,8 +317,8 @@ public class GachaMenuMain : SingleTapScreen
     }
 
     /// <summary>Shows a notice that the card box is full, with buttons for making room.</summary>
-    internal static IEnumerator ShowCardBoxFull() =>
-        NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+    internal static IEnumerator ShowCardBoxFullNotice() =>
+        NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForGacha, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
     /// <summary>Returns the scene that the player chose in the last dialog, or null if it was only closed.</summary>
     internal static string? GetSceneChosenInDialog() => CommonDialog.Instance.GetPushButton() switch

@@ -17,7 +17,7 @@ public class GachaResultData : Component
     public void InitMofuSerif()
     {
         if (Logined.Instance.IsLogined)
-            Array.Fill(MofuSerif, WebMasterData.Instance.GetMessage(MessageId.DrawCongratulations));
+            Array.Fill(MofuSerif, WebMasterData.Instance.GetMessage(MessageId.GachaCongratulations));
     }
 
     /// <summary>Loads the cards from the last draw, or none if the player isn't logged in.</summary>

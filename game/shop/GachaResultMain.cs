@@ -153,7 +153,7 @@ public class GachaResultMain : SingleTapScreen
 
         foreach (var present in GachaResultData.GachaPresent)
         {
-            Receive.Show(present.itemType, present.itemId, present.count, WebMasterData.Instance.GetMessage(MessageId.DrawBonus));
+            Receive.Show(present.itemType, present.itemId, present.count, WebMasterData.Instance.GetMessage(MessageId.GachaBonus));
             receiveDialogOk = false;
             while (!receiveDialogOk)
                 yield return null;

@@ -40,7 +40,7 @@ public static class ShopPurchase
             CommonDialog.Instance.DisableWebAPIError(false);
 
             if (IsPermanentError(error.Value))
-                yield return ShowRejection();
+                yield return ShowOfferEndedNotice();
         }
     }
 
@@ -49,7 +49,7 @@ public static class ShopPurchase
         if (IsPermanentError(error_code))
         {
             onDone(false);
-            CommonDialog.Instance.StartRoutine(ShowRejection());
+            CommonDialog.Instance.StartRoutine(ShowOfferEndedNotice());
             return;
         }
 
@@ -86,5 +86,5 @@ public static class ShopPurchase
     /// <summary>Returns whether the error is final: the product is no longer sold or the receipt is invalid.</summary>
     static bool IsPermanentError(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
-    static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferEnded, MessageId.PurchaseCanceled);
+    static IEnumerator ShowOfferEndedNotice() => NoticeDialog.Show(MessageId.OfferEnded, MessageId.PurchaseCanceled);
 }

@@ -120,7 +120,7 @@ public partial class GatherResult : ScreenBase
         // The effect of special attacks gets its own row.
         if (hasServerMultiplied && PazzleData.SpattackEventRate != 1)
         {
-            int pointsWithoutAttacks = GetPointsWithoutSpecialAttacks(collectedPoints);
+            int pointsWithoutAttacks = RemoveSpecialAttackBonus(collectedPoints);
             AddSpecialAttackRow(collectedPoints - pointsWithoutAttacks);
             collectedPoints = pointsWithoutAttacks;
         }
@@ -144,7 +144,7 @@ public partial class GatherResult : ScreenBase
 
     /// <summary>Removes the effect of special attacks from the points for collected items and pieces.</summary>
     /// <param name="multipliedPoints">The points after the server has applied all multipliers.</param>
-    int GetPointsWithoutSpecialAttacks(int multipliedPoints)
+    int RemoveSpecialAttackBonus(int multipliedPoints)
     {
         // If only the special attacks have multiplied the points, the game's own count is the exact result.
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;

@@ -81,7 +81,7 @@ public class PazzleEntranceTeam : Component
     {
         if (SelectShownTeam() is not { } team)
             ShowDialog(MessageId.Wait, WebMasterData.Instance.GetMessage(MessageId.NoTeamForStage));
-        else if (GetRefusalReason(team) is { } reason)
+        else if (GetRejectionReason(team) is { } reason)
             ShowDialog(MessageId.TeamRequirements, reason);
         else
             EntranceMain.ChangePhaseNext();
@@ -117,9 +117,9 @@ public class PazzleEntranceTeam : Component
     /// </summary>
     void ShowTeamRequirements()
     {
-        SetVerticalExtent(teamEditor.MakingBg, y: -186, height: 85);
-        SetVerticalExtent(teamEditor.LabelMaking, y: -175, height: 60);
-        SetVerticalExtent(teamEditor.LabelMakingDesc, y: -207, height: 50);
+        SetYAndHeight(teamEditor.MakingBg, y: -186, height: 85);
+        SetYAndHeight(teamEditor.LabelMaking, y: -175, height: 60);
+        SetYAndHeight(teamEditor.LabelMakingDesc, y: -207, height: 50);
         teamEditor.LabelMaking.FontSize = 18;
         teamEditor.LabelMakingDesc.FontSize = 15;
         teamEditor.LimitDesc.Text = DescribeLimit();
@@ -132,8 +132,8 @@ public class PazzleEntranceTeam : Component
         if (HasRarityLimit)
             return FormatRarityLimit(MessageId.RarityLimit);
         if (requiredCenterId != "")
-            return FormatRequiredCenter(MessageId.CenterLimit);
-        return FormatCharaLimit(MessageId.CharaLimit, onePerLine: false);
+            return FormatRequiredCenter(MessageId.CenterRequirement);
+        return FormatCharaLimit(MessageId.CharaRequirement, onePerLine: false);
     }
 
     /// <summary>Darkens the team's cards that aren't allowed in this stage.</summary>
@@ -175,19 +175,19 @@ public class PazzleEntranceTeam : Component
     }
 
     /// <summary>Returns the reason why the player or the team can't enter the stage, or null if they can.</summary>
-    string? GetRefusalReason(CharacterTeamData team)
+    string? GetRejectionReason(CharacterTeamData team)
     {
         int rank = UserPrefs.Instance.User.Resource.rank;
         bool isRankAllowed = !hasRankLimit || (minRank <= rank && rank <= maxRank);
         if (!isRankAllowed)
-            return FormatRankLimit(MessageId.RankRefused);
+            return FormatRankLimit(MessageId.RankNotAllowed);
 
         if (FindSlotsOverRarityCap(team).Any())
-            return FormatRarityLimit(MessageId.RarityRefused);
+            return FormatRarityLimit(MessageId.RarityNotAllowed);
         if (!HasRequiredCenter(team))
-            return FormatRequiredCenter(MessageId.CenterRefused);
+            return FormatRequiredCenter(MessageId.WrongCenter);
         if (!HasRequiredCharacters(team))
-            return FormatCharaLimit(MessageId.CharaRefused, onePerLine: true);
+            return FormatCharaLimit(MessageId.CharaMissing, onePerLine: true);
         return null;
     }
 
@@ -248,7 +248,7 @@ public class PazzleEntranceTeam : Component
     static void ShowDialog(int title, string body) => CommonDialog.Instance.Open(
         new(WebMasterData.Instance.GetMessage(title), body) { FrameSize = new(600, 400), ButtonPushAutoClose = true }, null);
 
-    static void SetVerticalExtent(Widget widget, int y, int height)
+    static void SetYAndHeight(Widget widget, int y, int height)
     {
         widget.Self.Position = widget.Self.Position with { Y = y };
         widget.Height = height;

@@ -30,8 +30,8 @@ public partial class SceneGameResult
     public Picture TexSoundCollection;
 
     // Whether to open the screen for new picture pieces or new music record pieces after the result.
-    bool opensPictureScreen;
-    bool opensMusicRecordScreen;
+    bool shouldOpenPictureScreen;
+    bool shouldOpenMusicRecordScreen;
 
     IEnumerable<PazzleTelopBox> CollectedOrnaments => collectionItems.Where(static box => box.ItemNum > 0);
 
@@ -78,9 +78,9 @@ public partial class SceneGameResult
     IEnumerator ShowPicturePiece(string galleryId)
     {
         OpenPanelMain.GalleryID = galleryId;
-        opensPictureScreen = true;
+        shouldOpenPictureScreen = true;
         string? icon = Master?.masterGalleryParts?.Find(row => row.gallery_id == galleryId)?.image_path;
-        return ShowPicturePieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
+        return ShowPicturePieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPanelWon));
     }
 
     IEnumerator ShowMusicRecordPiece(string recordId)
@@ -88,10 +88,10 @@ public partial class SceneGameResult
         OpenSoundPanelMain.GalleryID = recordId;
         for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
             OpenSoundPanelMain.PartsID[i] = i < musicRecordPieceIds.Count ? musicRecordPieceIds[i] : "";
-        opensMusicRecordScreen = true;
+        shouldOpenMusicRecordScreen = true;
 
         string? icon = Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path;
-        return ShowMusicRecordPieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
+        return ShowMusicRecordPieceDialog(icon, WebMasterData.Instance.GetMessage(MessageId.RecordPanelWon));
     }
 
     IEnumerator ShowRankUp(int oldRank, int newRank, int oldStamina, int newStamina)

@@ -24,7 +24,7 @@ public partial class SceneGameResult
         if (board == null || ornamentProgress is not { } progress)
             yield break;
 
-        bool hasNewProgress = CollectedOrnaments.Any(box => WasMissingBeforeStage(box.ItemId, board, progress));
+        bool hasNewProgress = CollectedOrnaments.Any(box => WasIncompleteBeforeStage(box.ItemId, board, progress));
         if (!hasNewProgress)
             yield break;
 
@@ -38,7 +38,7 @@ public partial class SceneGameResult
     }
 
     /// <summary>Returns whether the ornament was still missing from the board before the stage.</summary>
-    static bool WasMissingBeforeStage(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
+    static bool WasIncompleteBeforeStage(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
         var part = Master!.masterEventCollectionRewardParts?.Find(row => row.event_collection_reward_id == board.id && row.item_id == itemId);
         if (part == null)

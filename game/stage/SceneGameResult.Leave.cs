@@ -22,7 +22,7 @@ public partial class SceneGameResult
             return;
 
         NullScene.SetSceneEndCallback(Release);
-        UnloadStageVoices();
+        RestoreMainTeamVoices();
 
         if (PazzleEntrance.FromNovel)
         {
@@ -45,7 +45,7 @@ public partial class SceneGameResult
     }
 
     /// <summary>Replaces the voices of the stage's team and pieces with those of the player's main team.</summary>
-    static void UnloadStageVoices() =>
+    static void RestoreMainTeamVoices() =>
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamNum, chara_array: null);
 
     static void ContinueScenario()
@@ -77,6 +77,6 @@ public partial class SceneGameResult
         if (PazzleData.TutorialNum >= 1)
             LoadSceneBack(is_tuto: true, force_gall: false, force_sound_collection: false);
         else
-            LoadSceneBack(is_tuto: false, opensPictureScreen, opensMusicRecordScreen);
+            LoadSceneBack(is_tuto: false, shouldOpenPictureScreen, shouldOpenMusicRecordScreen);
     }
 }

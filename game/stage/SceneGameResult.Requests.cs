@@ -19,7 +19,7 @@ public partial class SceneGameResult
     int previousRank;
     int currentRank;
     bool isReportingStep;
-    bool isNewRecord;
+    bool isNewHighScore;
 
     GalleryInfo? pictureWithNewPiece;
     SoundCollectionInfo? musicRecordWithNewPiece;
@@ -161,7 +161,7 @@ public partial class SceneGameResult
     {
         const int NotCleared = 0;
         bool success = response.state != NotCleared;
-        isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
+        isNewHighScore = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
 
         var rewards = (success ? response.rewards : collectedRewards) ?? [];

@@ -13,7 +13,7 @@ public partial class SceneGameResult : ScreenBase
     static readonly string[] RankStamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
 
     /// <summary>Color of the total score after special attacks have multiplied it.</summary>
-    static readonly Color MultipliedColor = new(1, 0.9215686f, 0.0156863f);
+    static readonly Color MultipliedScoreColor = new(1, 0.9215686f, 0.0156863f);
 
     static PazzleManager? pazzleManager;
 
@@ -252,7 +252,7 @@ public partial class SceneGameResult : ScreenBase
         CountUp(CountTotal, pazzleScore, increase: pazzleScore);
         yield return WaitForCounters();
         yield return CountUpBonus();
-        NewRecord.SetActive(isNewRecord);
+        NewRecord.SetActive(isNewHighScore);
 
         LabelClear.Self.SetActive(true);
         RootClear.Self.SetActive(true);
@@ -304,7 +304,7 @@ public partial class SceneGameResult : ScreenBase
             yield return Wait.Seconds(0.5f);
             int scoreBefore = pazzleScore + rhythmBonus;
             CountUp(CountTotal, TotalScore, increase: TotalScore - scoreBefore);
-            CountTotal.Get<Label>().Color = MultipliedColor;
+            CountTotal.Get<Label>().Color = MultipliedScoreColor;
 
             Common.PlaySe("GAUGE_UP");
             yield return WaitForCounters();

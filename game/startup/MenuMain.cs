@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The menu, which opens the less frequently used screens.</summary>
 public class MenuMain : ScreenMain
 {
-    const int GreetingLine = 16;
+    const int GreetingLineId = 16;
 
     /// <summary>
     /// Whether the greeting has been played since the player last opened the menu from the home screen.
@@ -77,7 +77,7 @@ public class MenuMain : ScreenMain
     {
         yield return FadeIn();
         if (!in_Menu)
-            CommonVoice.PlayNavi(GreetingLine);
+            CommonVoice.PlayNavi(GreetingLineId);
         in_Menu = true;
     }
 

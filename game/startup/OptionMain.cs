@@ -6,7 +6,7 @@ namespace Velmira;
 /// </summary>
 public class OptionMain : ScreenMain
 {
-    const int SampleLine = 4;
+    const int SampleLineId = 4;
 
     public VolumeSlider Bgm = null!, Se = null!, Voice = null!;
 
@@ -72,7 +72,7 @@ public class OptionMain : ScreenMain
         if (slider == Se)
             Common.PlaySe("SE_TAP");
         else if (slider == Voice)
-            CommonVoice.PlayNavi(SampleLine);
+            CommonVoice.PlayNavi(SampleLineId);
     }
 
     VolumeSlider? FindSlider(SceneObject mark) => Array.Find([Bgm, Se, Voice], slider => slider.Marks.Contains(mark));

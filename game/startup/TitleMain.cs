@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>The title screen. A tap continues the game where the player left off.</summary>
 public class TitleMain : CacheClearMain
 {
-    const int GreetingLine = 4;
+    const int GreetingLineId = 4;
 
     /// <summary>How many times the title has been opened since the logos were last shown.</summary>
     public static int EnterCnt;
@@ -108,7 +108,7 @@ public class TitleMain : CacheClearMain
 
         if (!kx_uo.GetSound().IsBgmPlay())
         {
-            CommonVoice.PlayNavi(GreetingLine);
+            CommonVoice.PlayNavi(GreetingLineId);
             yield return Wait.Seconds(BGMTiming);
         }
 

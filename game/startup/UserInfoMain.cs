@@ -60,8 +60,8 @@ public class UserInfoMain : ScreenMain
         RemainingTime_S.Self.SetActive(false);
         RemainingTime.Text = "";
 
-        SetMessage(SNSTitle, MessageId.TellFriends);
-        SetMessage(SNSMessage, MessageId.TellFriendsReward);
+        SetMessage(SNSTitle, MessageId.ShareWithFriends);
+        SetMessage(SNSMessage, MessageId.ShareWithFriendsReward);
         SNSMessage.Text = SNSMessage.Text.Replace("{0}", GameConfig.GetText("sns_recover_point") ?? "0");
         StartRoutine(FadeIn());
     }

@@ -13,7 +13,7 @@ public sealed class RewardLadder : Component
     /// <summary>Tint of rewards that haven't been reached yet.</summary>
     public Color ToCome = new(1, 1, 1);
 
-    public void Show(EpisodeInfoT episode, bool isOpen)
+    public void Show(EpisodeInfoT episode, bool isEventOpen)
     {
         int score = episode.Score;
         var next = episode.EventReward.Find(reward => reward.Point > score);
@@ -26,7 +26,7 @@ public sealed class RewardLadder : Component
         {
             bool isReached = reward.Point <= score;
             icon.Show(reward, episode.RewardUnit, isReached);
-            icon.Beat(isOpen && reward == next);
+            icon.Beat(isEventOpen && reward == next);
             icon.Get<Sprite>().Color = isReached ? new Color(1, 1, 1) : ToCome;
         }
 

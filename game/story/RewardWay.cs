@@ -7,7 +7,7 @@ public sealed class RewardWay : Component
 {
     public Label Text;
 
-    public void Show(EpisodeInfoT episode, bool isOver)
+    public void Show(EpisodeInfoT episode, bool isEventOver)
     {
         int score = episode.Score;
         var rewards = episode.EventReward;
@@ -28,7 +28,7 @@ public sealed class RewardWay : Component
             Text.Text = $"つぎのごほうびまで あと{nextPoints - score:N0}{episode.RewardUnit}";
         }
 
-        if (isOver)
+        if (isEventOver)
             Text.Text = "おつかれさま！";
     }
 }

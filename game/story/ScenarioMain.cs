@@ -208,7 +208,7 @@ public class ScenarioMain : ScreenMain
 
     public void OnClickScenarioButton(SceneObject banner)
     {
-        if (!TryPress("SE_OK"))
+        if (!TryAcceptTap("SE_OK"))
             return;
         SelectScenarioNo = banner.Index;
         StartRoutine(SwitchPanel(ModeT.ChapterSelect));
@@ -219,7 +219,7 @@ public class ScenarioMain : ScreenMain
         var chapter = Scenario.Chapter[banner.Index];
         if (chapter.State == ChapterState.Closed)
             return;
-        if (!TryPress("SE_OK"))
+        if (!TryAcceptTap("SE_OK"))
             return;
 
         SelectChapterNo = banner.Index;
@@ -230,13 +230,13 @@ public class ScenarioMain : ScreenMain
 
     public void OnClickLiveBanner()
     {
-        if (TryPress("SE_OK"))
+        if (TryAcceptTap("SE_OK"))
             StartRoutine(ExitAfterDelay(GoStory));
     }
 
     public void OnClickBackButton()
     {
-        if (!TryPress("SE_CANCEL"))
+        if (!TryAcceptTap("SE_CANCEL"))
             return;
 
         if (Mode == ModeT.ChapterSelect)
@@ -246,7 +246,7 @@ public class ScenarioMain : ScreenMain
     }
 
     /// <summary>Blocks further taps and plays a sound. Returns false if taps are already blocked.</summary>
-    bool TryPress(string sound)
+    bool TryAcceptTap(string sound)
     {
         if (busy)
             return false;

@@ -30,13 +30,13 @@ public static class StaminaDialog
         else
             yield return NoticeDialog.Show(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
 
-        yield return OpenChosenStaminaSource(CommonDialog.Instance.GetPushButton(), ads);
+        yield return HandleChoice(CommonDialog.Instance.GetPushButton(), ads);
     }
 
     /// <summary>Opens a shop or shows a video ad, depending on the button that the player has pressed.</summary>
-    static IEnumerator OpenChosenStaminaSource(CommonDialog.ButtonId pushedButton, AdsManager ads)
+    static IEnumerator HandleChoice(CommonDialog.ButtonId pressedButton, AdsManager ads)
     {
-        switch (pushedButton)
+        switch (pressedButton)
         {
             case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:
                 NullScene.MoveNextRootScene("Shop");

@@ -133,7 +133,7 @@ public partial class StoryMain
 
     IEnumerator ClickBack()
     {
-        if (BackOpensHome())
+        if (DoesBackButtonOpenHome())
             Exit(static () => NullScene.MoveNextRootScene("Home"));
         else
             yield return OpenPanel(GetParentMode(Mode));
@@ -143,7 +143,7 @@ public partial class StoryMain
     /// Returns whether the back button opens the home screen. It does so in the episode list, and in events that are
     /// over or were opened from the home screen.
     /// </summary>
-    bool BackOpensHome()
+    bool DoesBackButtonOpenHome()
     {
         if (Mode == ModeT.ScenarioSelect)
             return true;

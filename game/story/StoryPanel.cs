@@ -13,9 +13,9 @@ public abstract class StoryPanel : Component
     public abstract void MakeHud();
 
     /// <summary>Shows or hides an object and sets the text of its first label.</summary>
-    protected static void Set(SceneObject part, bool isVisible, string text)
+    protected static void Set(SceneObject target, bool isVisible, string text)
     {
-        part.SetActive(isVisible);
-        part.GetInChildren<Label>(includeHidden: true).Text = text;
+        target.SetActive(isVisible);
+        target.GetInChildren<Label>(includeHidden: true).Text = text;
     }
 }

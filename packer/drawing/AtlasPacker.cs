@@ -7,7 +7,7 @@ namespace Velmira.Packer;
 /// <summary>Packs sprites into an atlas: one image, and an XML file with their positions.</summary>
 public static class AtlasPacker
 {
-    const int MaxSide = 4096;
+    const int MaxSize = 4096;
 
     // Each sprite is surrounded by copies of its edge pixels, so that texture filtering doesn't blend in its neighbors.
     const int Padding = 2;
@@ -23,7 +23,7 @@ public static class AtlasPacker
         {
             List<Sprite> sprites = [.. renderSprites().OrderByDescending(s => s.Bitmap.Height).ThenBy(s => s.Name, StringComparer.Ordinal)];
             (SKPointI[] positions, int width, int height) = Arrange(sprites);
-            if (Math.Max(width, height) > MaxSide) throw new ContentError(inputs[0], $"this atlas is too large: {width} x {height} pixels, but at most {MaxSide} are possible. Move some sprites to another atlas");
+            if (Math.Max(width, height) > MaxSize) throw new ContentError(inputs[0], $"this atlas is too large: {width} x {height} pixels, but at most {MaxSize} are possible. Move some sprites to another atlas");
 
             using SKBitmap sheet = DrawSheet(sprites, positions, width, height);
             WriteSpriteList(outputs[0], Path.GetFileName(outputs[1]), scale, sprites, positions);
@@ -67,7 +67,7 @@ public static class AtlasPacker
 
         (SKPointI[] Positions, int Width, int Height) best = default;
         long lowestCost = long.MaxValue;
-        for (int width = firstWidth; width <= Math.Max(MaxSide, firstWidth); width += WidthStep)
+        for (int width = firstWidth; width <= Math.Max(MaxSize, firstWidth); width += WidthStep)
         {
             (SKPointI[] positions, int height) = PlaceInRows(sprites, width);
             long area = (long)width * height, longerSide = Math.Max(width, height);
@@ -75,7 +75,7 @@ public static class AtlasPacker
             // Prefer square atlases to long ones.
             long lengthPenalty = longerSide * longerSide / 4;
             long cost = area + lengthPenalty;
-            if (height > MaxSide) cost += TooHighPenalty;
+            if (height > MaxSize) cost += TooHighPenalty;
 
             if (cost < lowestCost)
             {

@@ -9,12 +9,12 @@ namespace Velmira.Packer;
 /// <param name="spriteFolder">Folder with the icon frames and charms of the user interface.</param>
 public sealed class CardPainter(string folder, string spriteFolder, TextPainter textPainter)
 {
-    const int Width = 640, Height = 960, BodySide = 1024, IconSide = 256, MaterialSide = 256;
+    const int Width = 640, Height = 960, BodySize = 1024, IconSize = 256, MaterialSize = 256;
     const float SmallScale = 0.3f;
     const string MaterialBackground = "library";
 
     /// <summary>Scales icons to fit their cells, which are 116 units wide and drawn at 2x.</summary>
-    const float IconScale = 232f / IconSide;
+    const float IconScale = 232f / IconSize;
 
     static readonly (string Name, SKColor Outline)[] Classes =
     [
@@ -61,14 +61,14 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     });
 
     /// <param name="rarity">From 1 to 27. Each of the nine classes has three rarities.</param>
-    public SKBitmap RenderIcon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
+    public SKBitmap RenderIcon(string subject, int rarity, int charm) => Canvas.Draw(IconSize, IconSize, IconScale, c =>
     {
         if (layouts.TryGetValue(subject, out CardLayout? layout)) DrawIdolIcon(c, layout);
         else DrawMaterialIcon(c, subject, Charms[charm - 1].Background);
         DrawIconFrame(c, rarity, charm);
     });
 
-    public SKBitmap RenderBody(string body) => Canvas.Draw(BodySide, BodySide, 1, c => GetBody(body).Draw(c));
+    public SKBitmap RenderBody(string body) => Canvas.Draw(BodySize, BodySize, 1, c => GetBody(body).Draw(c));
 
     /// <summary>Draws an idol with a white outline. The point between her eyes is at the given position.</summary>
     public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint position) =>
@@ -120,7 +120,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         float fontSize = rarityName.Length < 4 ? 44 : 38;
 
         SvgImage frame = GetSprite($"card_{className.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{Charms[charm - 1].Name}");
-        DrawAt(canvas, frame, (float)IconSide / frame.Width, anchor: SKPoint.Empty, position: SKPoint.Empty);
+        DrawAt(canvas, frame, (float)IconSize / frame.Width, anchor: SKPoint.Empty, position: SKPoint.Empty);
         textPainter.Draw(canvas, rarityName, position: new(16, 52), fontSize, SKColors.White, (outlineColor, OutlineWidth));
         DrawAt(canvas, charmSprite, CharmWidth / charmSprite.Width, anchor: SKPoint.Empty, position: new(-2, 172));
     }
@@ -152,7 +152,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     void DrawMaterial(SKCanvas canvas, string material)
     {
         const float GlowRadius = 250, MaterialScale = 2;
-        SKPoint glowCenter = new(320, 460), materialCenter = new(MaterialSide / 2, MaterialSide / 2);
+        SKPoint glowCenter = new(320, 460), materialCenter = new(MaterialSize / 2, MaterialSize / 2);
 
         canvas.Save();
         ClipCard(canvas);
@@ -202,8 +202,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         SvgImage layer = SvgImage.Load(GetFile(kind, name), withOutline);
         (int width, int height) = kind switch
         {
-            "bodies" => (BodySide, BodySide),
-            "materials" => (MaterialSide, MaterialSide),
+            "bodies" => (BodySize, BodySize),
+            "materials" => (MaterialSize, MaterialSize),
             _ => (Width, Height),
         };
 

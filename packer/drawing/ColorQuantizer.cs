@@ -52,7 +52,7 @@ public static class ColorQuantizer
         readonly (Vector4 Color, int Count)[] colors;
 
         /// <summary>The color channel in which the colors differ most.</summary>
-        readonly int mainAxis;
+        readonly int widestChannel;
 
         public Vector4 Mean { get; }
 
@@ -72,14 +72,14 @@ public static class ColorQuantizer
 
             Mean = sum / count;
             foreach ((Vector4 c, int n) in colors) squares += (c - Mean) * (c - Mean) * n;
-            for (int i = 1; i < 4; i++) if (squares[i] > squares[mainAxis]) mainAxis = i;
-            Spread = colors.Length > 1 ? squares[mainAxis] : 0;
+            for (int i = 1; i < 4; i++) if (squares[i] > squares[widestChannel]) widestChannel = i;
+            Spread = colors.Length > 1 ? squares[widestChannel] : 0;
         }
 
         public ColorBox[] Split()
         {
-            (Vector4, int)[] low = [.. colors.Where(c => c.Color[mainAxis] <= Mean[mainAxis])];
-            (Vector4, int)[] high = [.. colors.Where(c => c.Color[mainAxis] > Mean[mainAxis])];
+            (Vector4, int)[] low = [.. colors.Where(c => c.Color[widestChannel] <= Mean[widestChannel])];
+            (Vector4, int)[] high = [.. colors.Where(c => c.Color[widestChannel] > Mean[widestChannel])];
             // Rounding errors can put all colors on one side of the mean.
             if (low.Length == 0 || high.Length == 0) return [new(colors[..1]), new(colors[1..])];
             return [new(low), new(high)];

@@ -24,9 +24,9 @@ sealed class ChartFile
 
     public int LineCount => lines.Length;
 
-    public Line LineAt(int index) => new(this, index);
+    public Line GetLine(int index) => new(this, index);
 
-    public IEnumerable<Line> LinesFrom(int index) => Enumerable.Range(index, Math.Max(lines.Length - index, 0)).Select(LineAt);
+    public IEnumerable<Line> GetLinesFrom(int index) => Enumerable.Range(index, Math.Max(lines.Length - index, 0)).Select(GetLine);
 
     /// <summary>Adds an error unless the condition is true. Returns the condition.</summary>
     public bool Check(bool isValid, int line, string error)

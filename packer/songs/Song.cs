@@ -11,7 +11,7 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed class Song
 {
-    const string Scene = "Scenes/RhythmAction.xml", Effects = "Resources/Rhythm/2D", Prefix = "BGM_";
+    const string Scene = "Scenes/RhythmAction.xml", Effects = "Resources/Rhythm/2D", FilePrefix = "BGM_";
 
     /// <summary>Fields of a row in the sequence: two labels, the notes, two effects, three idols.</summary>
     const int FirstNoteField = 2, NoteFields = 6, FirstEffectField = 8, EffectFields = 6, FirstIdolField = 20, IdolFields = 8, IdolCount = 3;
@@ -43,30 +43,30 @@ public sealed class Song
     {
         this.sources = sources;
         songFile = file;
-        number = int.Parse(Name(file)[Prefix.Length..]);
+        number = int.Parse(Name(file)[FilePrefix.Length..]);
 
         XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
         maxHitFrames = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
         colorCount = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
     }
 
-    public static string GetBundle(string file) => "RhythmBgm" + Name(file)[Prefix.Length..];
+    public static string GetBundle(string file) => "RhythmBgm" + Name(file)[FilePrefix.Length..];
 
     /// <summary>Finds errors in all songs, and stages whose song is missing.</summary>
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources)
     {
-        string[] songs = sources.Files("songs", Prefix + "*.ogg");
+        string[] songs = sources.Files("songs", FilePrefix + "*.ogg");
         HashSet<string> bundles = AssetReferences.GetBundleNames(sources);
         IEnumerable<string> songsWithoutBundle = songs.Where(song => !bundles.Contains(GetBundle(song)));
 
         List<Row> stages = Table.Read(sources.At("tables/stages.tsv"));
-        IEnumerable<Row> stagesWithoutSong = stages.Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]));
+        IEnumerable<Row> stagesWithoutSong = stages.Where(stage => !songs.Any(song => Name(song) == FilePrefix + stage["bgm_path"]));
 
         return
         [
             .. songs.SelectMany(song => new Song(sources, song).Validate()),
             .. songsWithoutBundle.Select(song => new ContentError(song, $"add the bundle {GetBundle(song)} to {AssetReferences.BundleLoader}")),
-            .. stagesWithoutSong.Select(stage => stage.Error($"songs/{Prefix}{stage["bgm_path"]}.ogg not found")),
+            .. stagesWithoutSong.Select(stage => stage.Error($"songs/{FilePrefix}{stage["bgm_path"]}.ogg not found")),
         ];
     }
 
@@ -86,7 +86,7 @@ public sealed class Song
         double? start = null;
         int previousFrame = 0;
 
-        foreach (Line line in chart.LinesFrom(1))
+        foreach (Line line in chart.GetLinesFrom(1))
         {
             int frame = line.GetInteger(0);
             line.Check(frame >= previousFrame, "the frame is lower than in the line above");
@@ -139,7 +139,7 @@ public sealed class Song
         double end = GetDuration(songFile), previousHitTime = 0;
         var seen = new HashSet<string>();
 
-        foreach (Line line in chart.LinesFrom(0).Where(l => IsNote(l[0])))
+        foreach (Line line in chart.GetLinesFrom(0).Where(l => IsNote(l[0])))
         {
             string note = line[0], hitSound = line[8];
             line.Check(seen.Add(note), $"duplicate note {note}");
@@ -169,7 +169,7 @@ public sealed class Song
 
     void CheckFixedEffects(ChartFile chart)
     {
-        foreach (Line line in chart.LinesFrom(1).Where(l => l[0] != "")) CheckEffect(line, 1);
+        foreach (Line line in chart.GetLinesFrom(1).Where(l => l[0] != "")) CheckEffect(line, 1);
     }
 
     void CheckIntro(ChartFile chart)
@@ -185,12 +185,12 @@ public sealed class Song
     {
         // The tempo, the number of rows in a measure, and the column names.
         const int HeaderLines = 3;
-        int headerIndex = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
+        int headerIndex = chart.GetLinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
         int firstRowIndex = headerIndex + HeaderLines;
 
         if (!chart.Check(chart.LineCount > firstRowIndex, line: 1, "the header is missing. It starts with *")) return [];
-        if (!TrySetTempo(chart.LineAt(headerIndex), chart.LineAt(headerIndex + 1))) return [];
-        return chart.LinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
+        if (!TrySetTempo(chart.GetLine(headerIndex), chart.GetLine(headerIndex + 1))) return [];
+        return chart.GetLinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
     }
 
     /// <summary>

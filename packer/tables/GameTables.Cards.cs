@@ -173,7 +173,7 @@ public sealed partial class GameTables
     }
 
     /// <summary>Adds the bots and their teams.</summary>
-    void AddPlayers()
+    void AddBots()
     {
         string[] playerColumns = ["user_id", "user_code", "name", "comment", "rank", "leader_card_id", "sends_request"],
             teamColumns = ["user_id", "leader_level", "second_card_id", "second_level", "third_card_id", "third_level"];

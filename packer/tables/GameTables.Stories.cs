@@ -151,11 +151,11 @@ public sealed partial class GameTables
         if (!isMainStory) return;
 
         AddBanner(scenario, $"bnr_ep_{number}", imageName);
-        ChangeStages(s => s["category"] == MainStory && s["episode_id"] == episode,
+        UpdateStages(s => s["category"] == MainStory && s["episode_id"] == episode,
             ("image_path", imageName), ("condition_message1", $"{FormatPhrase("episode", episode)}　{name}"));
     });
 
-    void ChangeStages(Predicate<Row> filter, params (string Column, string Cell)[] cells) =>
+    void UpdateStages(Predicate<Row> filter, params (string Column, string Cell)[] cells) =>
         tables["masterStage"] = tables["masterStage"].ConvertAll(s => filter(s) ? s.With(cells) : s);
 
     /// <summary>Adds the scenario chapters. Their ids contain the scenario and the index.</summary>
@@ -197,7 +197,7 @@ public sealed partial class GameTables
             AddEventTitles(gameEvent, banner, homeBanner, phase, gameEvent.Find(above), gameEvent.Find(below));
 
         AddSpecialIdols(gameEvent);
-        ChangeStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_{OpenPhase}"));
+        UpdateStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_{OpenPhase}"));
     });
 
     /// <summary>Gives all cards of an event's special idols a bonus in its stages.</summary>

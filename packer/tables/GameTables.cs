@@ -42,7 +42,7 @@ public sealed partial class GameTables
         AddMaterials();
         AddUnits();
         AddBirthdays();
-        AddPlayers();
+        AddBots();
         AddStages();
         AddCollections();
         CheckStageSongs();

@@ -17,10 +17,10 @@ public sealed class Row(string file, int line, IReadOnlyDictionary<string, strin
     public string Find(string column) => cells.GetValueOrDefault(column, "");
 
     /// <summary>Returns a copy with some cells changed or added.</summary>
-    public Row With(params IEnumerable<(string Column, string Cell)> changed)
+    public Row With(params IEnumerable<(string Column, string Cell)> changes)
     {
         var all = new Dictionary<string, string>(cells);
-        foreach ((string column, string cell) in changed) all[column] = cell;
+        foreach ((string column, string cell) in changes) all[column] = cell;
         return new(file, line, all);
     }
 

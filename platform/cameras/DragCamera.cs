@@ -13,16 +13,16 @@ public sealed class DragCamera : Component
     /// <summary>
     /// If the camera moves faster than this, in units per frame, a touch only stops it and doesn't click anything.
     /// </summary>
-    const float MinCatchSpeed = 2;
+    const float MaxClickSpeed = 2;
 
     /// <summary>Units to scroll per notch of the mouse wheel.</summary>
     const float NotchDistance = 120;
 
     /// <summary>Fraction of the remaining wheel distance to scroll each frame.</summary>
-    const float WheelRate = 0.25f;
+    const float WheelSmoothing = 0.25f;
 
     /// <summary>How quickly the speed follows the touch, from 0 (never) to 1 (immediately).</summary>
-    const float SpeedAdaptation = 0.4f;
+    const float SpeedSmoothing = 0.4f;
 
     /// <summary>In units per frame.</summary>
     Vector2 speed;
@@ -46,7 +46,7 @@ public sealed class DragCamera : Component
     /// </summary>
     public bool StopGliding()
     {
-        bool wasGliding = speed.Length() > MinCatchSpeed;
+        bool wasGliding = speed.Length() > MaxClickSpeed;
         speed = remainingWheelDistance = Vector2.Zero;
         return wasGliding;
     }
@@ -62,7 +62,7 @@ public sealed class DragCamera : Component
     internal void Drag(Vector2 delta)
     {
         delta /= Get<UiCamera>().Zoom;
-        speed = Vector2.Lerp(speed, delta, SpeedAdaptation);
+        speed = Vector2.Lerp(speed, delta, SpeedSmoothing);
         Move(delta);
     }
 
@@ -85,7 +85,7 @@ public sealed class DragCamera : Component
     protected override void OnFrame()
     {
         if (remainingWheelDistance != Vector2.Zero)
-            ScrollByWheel();
+            ContinueWheelScroll();
         if (!isDragging && speed != Vector2.Zero)
             Glide();
     }
@@ -96,9 +96,9 @@ public sealed class DragCamera : Component
         isDragging = false;
     }
 
-    void ScrollByWheel()
+    void ContinueWheelScroll()
     {
-        var step = remainingWheelDistance.Length() < 1 ? remainingWheelDistance : remainingWheelDistance * WheelRate;
+        var step = remainingWheelDistance.Length() < 1 ? remainingWheelDistance : remainingWheelDistance * WheelSmoothing;
         bool hasMoved = Move(step);
         remainingWheelDistance = hasMoved ? remainingWheelDistance - step : Vector2.Zero;
     }

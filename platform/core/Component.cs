@@ -120,7 +120,7 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>Updates a tween or clip. Called after all game code in a frame.</summary>
-    private protected virtual void OnMotion()
+    private protected virtual void OnAnimate()
     {
     }
 
@@ -186,7 +186,7 @@ public abstract class Component : EngineObject
         }
     }
 
-    internal void RunStart()
+    internal void CallOnStartOnce()
     {
         if (IsStarted || !IsLive)
             return;
@@ -220,7 +220,7 @@ public abstract class Component : EngineObject
                     OnLateFrame();
                     break;
                 default:
-                    OnMotion();
+                    OnAnimate();
                     break;
             }
         }

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Platform;
 
 /// <summary>A coroutine. It stops early if its component's object is hidden.</summary>
-public sealed class Routine : IPending
+public sealed class Routine : IWaitable
 {
     readonly Component owner;
     /// <summary>The coroutine and the nested ones that it is waiting for. The innermost one is on top.</summary>
@@ -32,7 +32,7 @@ public sealed class Routine : IPending
             return currentWait switch
             {
                 Wait => Clock.GameTime >= wakeTime,
-                IPending pending => pending.Done,
+                IWaitable pending => pending.Done,
                 _ => true,
             };
         }

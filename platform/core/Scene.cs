@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>A scene that is loaded or waiting to be loaded.</summary>
-public sealed class Scene : IPending
+public sealed class Scene : IWaitable
 {
     internal Scene(string name) => Name = name;
 

@@ -207,7 +207,7 @@ static class World
     static void StartNewComponents()
     {
         for (int i = 0; i < PendingStarts.Count; i++)
-            PendingStarts[i].RunStart();
+            PendingStarts[i].CallOnStartOnce();
         PendingStarts.Clear();
     }
 

@@ -19,7 +19,7 @@ public static class Http
     };
 
     /// <summary>URL of the game's own server, and the password to send with each request.</summary>
-    public static (string Address, string Password)? OwnServer { get; set; }
+    public static (string Address, string Password)? EmbeddedServer { get; set; }
 
     public static Transfer Get(string url) => Send(url, body: null, contentType: null);
 
@@ -36,7 +36,7 @@ public static class Http
         timeout.CancelAfter(IdleTimeout);
 
         using var request = CreateRequest(uri, body, contentType);
-        if (OwnServer is { } server && url.StartsWith(server.Address + "/", StringComparison.Ordinal))
+        if (EmbeddedServer is { } server && url.StartsWith(server.Address + "/", StringComparison.Ordinal))
             request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", server.Password);
 
         try

@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>
 /// A request or bundle load that runs in the background. Its result arrives at the beginning of a frame.
 /// </summary>
-public sealed class Transfer : IPending, IDisposable
+public sealed class Transfer : IWaitable, IDisposable
 {
     static CancellationTokenSource cancelAll = new();
     static int runningCount;

@@ -23,18 +23,18 @@ static class DevicePanels
     }
 
     /// <summary>Asks the player a yes/no question. If the dialog's template is missing, the answer is no.</summary>
-    internal static void Confirm(string question, Action<bool> answer)
+    internal static void Confirm(string question, Action<bool> callback)
     {
         var panel = Open("Device/Ask");
         if (panel == null)
         {
-            answer(false);
+            callback(false);
             return;
         }
 
         panel.FindChild("dialog/text").Get<Label>().Text = question;
-        AddClickAction(panel, "yes", () => answer(true));
-        AddClickAction(panel, "no", () => answer(false));
+        AddClickAction(panel, "yes", () => callback(true));
+        AddClickAction(panel, "no", () => callback(false));
     }
 
     /// <summary>Makes a button close the dialog and then run the action.</summary>

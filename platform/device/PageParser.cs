@@ -22,7 +22,7 @@ sealed partial class PageParser
     /// <summary>The number of the current item in each open list, or <see cref="Unnumbered"/>.</summary>
     readonly Stack<int> listNumbers = [];
     readonly StringBuilder text = new();
-    string currentPart = "text";
+    string currentKind = "text";
     string bullet = "";
     string link = "";
     string icon = "";
@@ -34,7 +34,7 @@ sealed partial class PageParser
     internal static List<PageBlock> Parse(string html)
     {
         var parser = new PageParser();
-        foreach (Match tag in Tags().Matches(InvisibleParts().Replace(html, "")))
+        foreach (Match tag in Tags().Matches(InvisibleElements().Replace(html, "")))
         {
             parser.text.Append(tag.Groups["text"].Value);
 
@@ -48,7 +48,7 @@ sealed partial class PageParser
     }
 
     [GeneratedRegex("<!--.*?-->|<!.*?>|<(head|script|style)\\b.*?</\\1\\s*>", RegexOptions.Singleline | RegexOptions.IgnoreCase)]
-    private static partial Regex InvisibleParts();
+    private static partial Regex InvisibleElements();
 
     [GeneratedRegex("(?<text>[^<]*)(<(?<end>/?)(?<name>[a-z][a-z0-9]*)(?<more>[^>]*)>|<|$)", RegexOptions.IgnoreCase)]
     private static partial Regex Tags();
@@ -123,14 +123,14 @@ sealed partial class PageParser
 
             case "h1":
                 Flush();
-                currentPart = isEndTag ? "text" : "title";
+                currentKind = isEndTag ? "text" : "title";
                 if (isEndTag)
                     blocks.Add(new PageBlock("rule", ""));
                 break;
             case "h2" or "h3" or "h4":
                 Flush();
                 string headingPart = name == "h2" ? "heading" : "label";
-                currentPart = isEndTag ? "text" : headingPart;
+                currentKind = isEndTag ? "text" : headingPart;
                 break;
 
             case "p" or "div" or "tr" or "table" or "section" or "body":
@@ -184,7 +184,7 @@ sealed partial class PageParser
         else if (bullet.Length > 0)
             blocks.Add(new PageBlock("item", bullet + plainText));
         else
-            blocks.Add(new PageBlock(currentPart, plainText));
+            blocks.Add(new PageBlock(currentKind, plainText));
 
         bullet = "";
     }

@@ -122,7 +122,7 @@ public sealed class WebView : Component
         var content = page.FindChild("content");
         foreach (var block in blocks)
         {
-            var blockObject = page.FindChild("parts").FindChild(block.Part).Clone();
+            var blockObject = page.FindChild("parts").FindChild(block.Kind).Clone();
             blockObject.SetParent(content);
             blockObjects.Add((block, blockObject));
             FillBlock(block, blockObject);
@@ -134,13 +134,13 @@ public sealed class WebView : Component
         var label = blockObject.GetInChildren<Label>(includeHidden: true);
         if (label != null)
             label.Text = block.Text;
-        if (block.Part == "row")
+        if (block.Kind == "row")
             blockObject.FindChild("amount").Get<Label>().Text = block.Amount;
 
         if (block.Url.Length == 0 || !Uri.TryCreate(pageUrl, block.Url, out var target))
             return;
 
-        if (block.Part == "link")
+        if (block.Kind == "link")
             blockObject.Get<Button>().Click.Add(() => OpenLink(target));
         else
             DownloadPicture(blockObject, target);
@@ -202,11 +202,11 @@ public sealed class WebView : Component
 
         var view = page.FindChild("view");
         view.Get<Collider>().Size = new Vector2(width, height);
-        view.Position = new Vector3(0, GetYAtPageTop(height), 0);
+        view.Position = new Vector3(0, GetInitialViewY(height), 0);
     }
 
     /// <summary>Returns the y position of the view when it shows the top of the page, which is at 0.</summary>
-    static float GetYAtPageTop(float visibleHeight) => -visibleHeight / 2;
+    static float GetInitialViewY(float visibleHeight) => -visibleHeight / 2;
 
     /// <summary>Arranges the blocks from top to bottom. Returns the height of the page.</summary>
     int ArrangeBlocks(int width)
@@ -216,22 +216,22 @@ public sealed class WebView : Component
         foreach (var (block, blockObject) in blockObjects)
         {
             if (previousPart != null)
-                y -= GetGap(previousPart, block.Part);
+                y -= GetGap(previousPart, block.Kind);
 
             blockObject.Position = new Vector3(PageMargin - (width / 2f), y, 0);
             FitBlock(block, blockObject, width - (2 * PageMargin));
             y -= blockObject.Get<Widget>().Height;
-            previousPart = block.Part;
+            previousPart = block.Kind;
         }
 
         return (int)(PageMargin - y);
     }
 
     /// <summary>Returns the space between two blocks, which is smaller if they belong together.</summary>
-    static int GetGap(string part, string nextPart)
+    static int GetGap(string kind, string nextKind)
     {
-        bool isHeading = part is "heading" or "label";
-        bool isInSameList = (part is "item" or "row") && part == nextPart;
+        bool isHeading = kind is "heading" or "label";
+        bool isInSameList = (kind is "item" or "row") && kind == nextKind;
         return isHeading || isInSameList ? SmallBlockGap : BlockGap;
     }
 
@@ -254,7 +254,7 @@ public sealed class WebView : Component
                 picture.Height = texture.Height * picture.Width / texture.Width;
                 break;
 
-            case Sprite when block.Part == "row":
+            case Sprite when block.Kind == "row":
                 FitRow(blockObject, width);
                 widget.Width = width;
                 break;
@@ -298,7 +298,7 @@ public sealed class WebView : Component
         float trackLength = visibleHeight - 2 * ScrollBarMargin;
         float barLength = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
 
-        float scrolledDistance = GetYAtPageTop(visibleHeight) - view.Position.Y;
+        float scrolledDistance = GetInitialViewY(visibleHeight) - view.Position.Y;
         float maxDistance = content.Height - visibleHeight;
         float scrolledFraction = Math.Clamp(scrolledDistance / maxDistance, 0, 1);
 

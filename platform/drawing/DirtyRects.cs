@@ -11,9 +11,9 @@ sealed class DirtyRects
     const int MaxBoxes = 6;
 
     /// <summary>Boxes are merged if the result contains at most this much unchanged area, in square units.</summary>
-    const float MaxWaste = 64 * 64;
+    const float MaxWastedArea = 64 * 64;
 
-    readonly (Vector2 Low, Vector2 High)[] boxes = new (Vector2, Vector2)[MaxBoxes];
+    readonly (Vector2 Min, Vector2 Max)[] boxes = new (Vector2, Vector2)[MaxBoxes];
 
     internal int Count { get; private set; }
 
@@ -28,25 +28,25 @@ sealed class DirtyRects
 
     internal void Clear() => Count = 0;
 
-    internal void Add(Vector2 low, Vector2 high)
+    internal void Add(Vector2 min, Vector2 max)
     {
-        if (low.X >= high.X || low.Y >= high.Y)
+        if (min.X >= max.X || min.Y >= max.Y)
             return;
 
         // Each merge enlarges the new box, which may bring it close enough to another one, so keep merging.
         while (Count > 0)
         {
-            var (cheapest, waste) = FindCheapestMerge(low, high);
-            bool canStaySeparate = waste > MaxWaste && Count < MaxBoxes;
+            var (cheapest, waste) = FindCheapestMerge(min, max);
+            bool canStaySeparate = waste > MaxWastedArea && Count < MaxBoxes;
             if (canStaySeparate)
                 break;
 
-            low = Vector2.Min(low, boxes[cheapest].Low);
-            high = Vector2.Max(high, boxes[cheapest].High);
+            min = Vector2.Min(min, boxes[cheapest].Min);
+            max = Vector2.Max(max, boxes[cheapest].Max);
             RemoveAt(cheapest);
         }
 
-        boxes[Count++] = (low, high);
+        boxes[Count++] = (min, max);
     }
 
     /// <summary>Removes a box by moving the last one to its index.</summary>
@@ -57,15 +57,15 @@ sealed class DirtyRects
     }
 
     /// <summary>Finds the box that adds the least unchanged area when merged with the given one.</summary>
-    (int Index, float Waste) FindCheapestMerge(Vector2 low, Vector2 high)
+    (int Index, float WastedArea) FindCheapestMerge(Vector2 min, Vector2 max)
     {
         var best = (Index: 0, Waste: float.MaxValue);
 
         for (int i = 0; i < Count; i++)
         {
             var box = boxes[i];
-            float mergedArea = GetArea(Vector2.Min(low, box.Low), Vector2.Max(high, box.High));
-            float waste = mergedArea - GetArea(low, high) - GetArea(box.Low, box.High);
+            float mergedArea = GetArea(Vector2.Min(min, box.Min), Vector2.Max(max, box.Max));
+            float waste = mergedArea - GetArea(min, max) - GetArea(box.Min, box.Max);
 
             if (waste < best.Waste)
                 best = (i, waste);
@@ -74,5 +74,5 @@ sealed class DirtyRects
         return best;
     }
 
-    static float GetArea(Vector2 low, Vector2 high) => (high.X - low.X) * (high.Y - low.Y);
+    static float GetArea(Vector2 min, Vector2 max) => (max.X - min.X) * (max.Y - min.Y);
 }

@@ -260,9 +260,9 @@ sealed class Painter(GraphicsDevice device)
     static Color Multiply(in Color a, in Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
     /// <summary>Returns whether a box covers the whole screen, so that nothing behind it is visible.</summary>
-    bool CoversScreen(Vector2 low, Vector2 high) =>
+    bool CoversScreen(Vector2 min, Vector2 max) =>
         canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
-        && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
+        && min.X <= 0 && min.Y <= 0 && max.X >= Screen.Width && max.Y >= Screen.Height;
 
     void DrawLabel(Label label, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
     {

@@ -35,7 +35,7 @@ sealed class QuadList
             && callSpan[^1].QuadCount < MaxQuadsPerCall && callSpan[^1].Matches(texture, clip, repeat);
         if (!fitsLastCall)
         {
-            calls.Add(new DrawCall { Texture = texture, Clip = clip, Repeat = repeat, FirstQuad = Count, Low = corner, High = corner });
+            calls.Add(new DrawCall { Texture = texture, Clip = clip, Repeat = repeat, FirstQuad = Count, Min = corner, Max = corner });
             callSpan = CollectionsMarshal.AsSpan(calls);
         }
 
@@ -114,11 +114,11 @@ sealed class QuadList
         return (Math.Min(MaxSkipped, count - index), Math.Min(MaxSkipped, otherCount - otherIndex));
     }
 
-    static bool AreEqual(ref QuadReader a, ref QuadReader b, int quadOfA, int quadOfB)
+    static bool AreEqual(ref QuadReader a, ref QuadReader b, int indexA, int indexB)
     {
-        ref readonly var call = ref b.GetCall(quadOfB);
-        return a.GetCall(quadOfA).Matches(call.Texture, call.Clip, call.Repeat)
-            && MemoryMarshal.AsBytes(a.GetVertices(quadOfA)).SequenceEqual(MemoryMarshal.AsBytes(b.GetVertices(quadOfB)));
+        ref readonly var call = ref b.GetCall(indexB);
+        return a.GetCall(indexA).Matches(call.Texture, call.Clip, call.Repeat)
+            && MemoryMarshal.AsBytes(a.GetVertices(indexA)).SequenceEqual(MemoryMarshal.AsBytes(b.GetVertices(indexB)));
     }
 
     static void SetVertex(ref VertexPositionColorTexture vertex, Vector2 position, float u, float v, uint color)
@@ -137,18 +137,18 @@ sealed class QuadList
         internal bool Repeat;
         internal int FirstQuad;
         internal int QuadCount;
-        internal Vector2 Low;
-        internal Vector2 High;
+        internal Vector2 Min;
+        internal Vector2 Max;
 
         /// <summary>Bounding box of all quads in the call.</summary>
-        internal readonly Rect Bounds => new(Low.X, Low.Y, High.X - Low.X, High.Y - Low.Y);
+        internal readonly Rect Bounds => new(Min.X, Min.Y, Max.X - Min.X, Max.Y - Min.Y);
 
         internal void AddQuad(Vector2 corner, Vector2 right, Vector2 up)
         {
             QuadCount++;
             var other = corner + right + up;
-            Low = Vector2.Min(Low, Vector2.Min(Vector2.Min(corner, other), Vector2.Min(corner + right, corner + up)));
-            High = Vector2.Max(High, Vector2.Max(Vector2.Max(corner, other), Vector2.Max(corner + right, corner + up)));
+            Min = Vector2.Min(Min, Vector2.Min(Vector2.Min(corner, other), Vector2.Min(corner + right, corner + up)));
+            Max = Vector2.Max(Max, Vector2.Max(Vector2.Max(corner, other), Vector2.Max(corner + right, corner + up)));
         }
 
         internal readonly bool Matches(Texture2D texture, in Rect clip, bool repeat) =>

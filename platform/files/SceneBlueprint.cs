@@ -8,7 +8,7 @@ sealed class SceneBlueprint(string name)
 {
     internal string Name => name;
 
-    internal List<ObjectPlan> Roots { get; } = [];
+    internal List<ObjectBlueprint> Roots { get; } = [];
 
     /// <summary>Errors in the file, such as "Guide.xml(12): Use needs a Template."</summary>
     internal List<string> Problems { get; } = [];
@@ -17,18 +17,18 @@ sealed class SceneBlueprint(string name)
 
     internal static SceneBlueprint Read(string name, byte[] file)
     {
-        var plan = new SceneBlueprint(name);
+        var blueprint = new SceneBlueprint(name);
         try
         {
             using var stream = new MemoryStream(file);
             var root = XDocument.Load(stream, LoadOptions.SetLineInfo).Root!;
-            new SceneFileReader(plan).Read(root);
+            new SceneFileReader(blueprint).Read(root);
         }
         catch (XmlException e)
         {
-            plan.AddProblem(e.LineNumber, e.Message);
+            blueprint.AddProblem(e.LineNumber, e.Message);
         }
 
-        return plan;
+        return blueprint;
     }
 }

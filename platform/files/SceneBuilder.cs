@@ -7,7 +7,7 @@ namespace Platform;
 /// </summary>
 sealed class SceneBuilder(SceneBlueprint file)
 {
-    readonly List<(Component Component, ComponentPlan Plan)> pendingComponents = [];
+    readonly List<(Component Component, ComponentBlueprint Blueprint)> pendingComponents = [];
     readonly Dictionary<string, List<SceneObject>> ownObjects = [];
     readonly Dictionary<string, List<SceneObject>> templateObjects = [];
 
@@ -22,8 +22,8 @@ sealed class SceneBuilder(SceneBlueprint file)
     internal SceneObject[] Build()
     {
         var roots = file.Roots.Select(Create).ToArray();
-        foreach (var (component, plan) in pendingComponents)
-            ApplySettings(component, plan.Settings, component.Self);
+        foreach (var (component, blueprint) in pendingComponents)
+            ApplySettings(component, blueprint.Settings, component.Self);
         return roots;
     }
 
@@ -32,9 +32,9 @@ sealed class SceneBuilder(SceneBlueprint file)
     /// </summary>
     internal void CheckComponents()
     {
-        foreach (var (component, plan) in pendingComponents)
+        foreach (var (component, blueprint) in pendingComponents)
         {
-            int line = plan.Line;
+            int line = blueprint.Line;
             if (component is AnimPlayer player)
             {
                 foreach (string problem in player.FindProblems())
@@ -133,21 +133,21 @@ sealed class SceneBuilder(SceneBlueprint file)
         sameName.Add(added);
     }
 
-    SceneObject Create(ObjectPlan plan)
+    SceneObject Create(ObjectBlueprint blueprint)
     {
-        var created = plan.Template == null ? SceneObject.CreateDetached(plan.Name ?? "") : CreateCopy(plan);
-        ApplyPlan(created, plan);
+        var created = blueprint.Template == null ? SceneObject.CreateDetached(blueprint.Name ?? "") : CreateCopy(blueprint);
+        ApplyBlueprint(created, blueprint);
         Register(ownObjects, created);
         return created;
     }
 
-    SceneObject CreateCopy(ObjectPlan plan)
+    SceneObject CreateCopy(ObjectBlueprint blueprint)
     {
-        var template = Resources.Load<SceneObject>(plan.Template!);
+        var template = Resources.Load<SceneObject>(blueprint.Template!);
         if (template == null)
         {
-            AddProblem(plan.Line, $"Template \"{plan.Template}\" not found.");
-            return SceneObject.CreateDetached(plan.Name ?? plan.Template!);
+            AddProblem(blueprint.Line, $"Template \"{blueprint.Template}\" not found.");
+            return SceneObject.CreateDetached(blueprint.Name ?? blueprint.Template!);
         }
 
         var copy = ObjectCopier.Copy(template);
@@ -164,44 +164,44 @@ sealed class SceneBuilder(SceneBlueprint file)
         }
     }
 
-    void ApplyPlan(SceneObject target, ObjectPlan plan)
+    void ApplyBlueprint(SceneObject target, ObjectBlueprint blueprint)
     {
-        target.Name = plan.Name ?? target.Name;
-        target.Tag = plan.Tag ?? target.Tag;
-        target.Position = plan.Position ?? target.Position;
-        target.Angles = plan.Angles ?? target.Angles;
-        target.Scale = plan.Scale ?? target.Scale;
+        target.Name = blueprint.Name ?? target.Name;
+        target.Tag = blueprint.Tag ?? target.Tag;
+        target.Position = blueprint.Position ?? target.Position;
+        target.Angles = blueprint.Angles ?? target.Angles;
+        target.Scale = blueprint.Scale ?? target.Scale;
 
-        if (plan.Layer != null)
-            target.Layer = plan.Layer;
-        if (plan.Active != null)
-            target.SetInitialActive(plan.Active.Value);
+        if (blueprint.Layer != null)
+            target.Layer = blueprint.Layer;
+        if (blueprint.Active != null)
+            target.SetInitialActive(blueprint.Active.Value);
 
-        AddComponents(target, plan);
+        AddComponents(target, blueprint);
 
-        foreach (var child in plan.Children)
+        foreach (var child in blueprint.Children)
         {
             if (child.ExistingChildPath == null)
                 target.AddChildWhileDetached(Create(child));
             else if (target.FindChild(child.ExistingChildPath) is { } existing)
-                ApplyPlan(existing, child);
+                ApplyBlueprint(existing, child);
             else
                 AddProblem(child.Line, $"\"{target.Name}\" has no \"{child.ExistingChildPath}\".");
         }
     }
 
-    void AddComponents(SceneObject target, ObjectPlan plan)
+    void AddComponents(SceneObject target, ObjectBlueprint blueprint)
     {
-        foreach (var componentPlan in plan.Components)
+        foreach (var componentBlueprint in blueprint.Components)
         {
             try
             {
-                var component = FindOrAdd(target, componentPlan.Type);
-                pendingComponents.Add((component, componentPlan));
+                var component = FindOrAdd(target, componentBlueprint.Type);
+                pendingComponents.Add((component, componentBlueprint));
             }
             catch (TargetInvocationException e)
             {
-                AddProblem(componentPlan.Line, $"Could not create {componentPlan.Type.Name}: {e.InnerException}");
+                AddProblem(componentBlueprint.Line, $"Could not create {componentBlueprint.Type.Name}: {e.InnerException}");
             }
         }
     }

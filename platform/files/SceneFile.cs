@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>Builds scenes and templates from their files.</summary>
 static class SceneFile
 {
-    static readonly Dictionary<string, (DateTime Written, SceneBlueprint Plan)> Plans = [];
+    static readonly Dictionary<string, (DateTime Written, SceneBlueprint Blueprint)> Blueprints = [];
     static readonly HashSet<string> TemplatesInProgress = [];
 
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
@@ -14,13 +14,13 @@ static class SceneFile
     /// </summary>
     internal static SceneObject[] Build(Scene scene)
     {
-        var plan = GetPlan(scene.Name);
-        var builder = new SceneBuilder(plan);
+        var blueprint = GetBlueprint(scene.Name);
+        var builder = new SceneBuilder(blueprint);
         var roots = builder.Build();
 
         for (int i = 0; i < roots.Length; i++)
-            roots[i].AddToSceneWithoutActivating(plan.Roots[i].Keep ? Scenes.Persistent : scene);
-        LogProblems(plan, builder);
+            roots[i].AddToSceneWithoutActivating(blueprint.Roots[i].Keep ? Scenes.Persistent : scene);
+        LogProblems(blueprint, builder);
         return roots;
     }
 
@@ -38,11 +38,11 @@ static class SceneFile
 
         try
         {
-            var plan = SceneBlueprint.Read(name, file);
-            var builder = new SceneBuilder(plan);
+            var blueprint = SceneBlueprint.Read(name, file);
+            var builder = new SceneBuilder(blueprint);
             var root = builder.Build().FirstOrDefault();
 
-            LogProblems(plan, builder);
+            LogProblems(blueprint, builder);
             return root;
         }
         finally
@@ -54,23 +54,23 @@ static class SceneFile
     /// <summary>
     /// Returns the parsed scene file. Reads it again if it has been edited while the game is running.
     /// </summary>
-    static SceneBlueprint GetPlan(string name)
+    static SceneBlueprint GetBlueprint(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;
         var written = File.GetLastWriteTimeUtc(path);
 
-        if (!Plans.TryGetValue(path, out var cached) || cached.Written != written)
+        if (!Blueprints.TryGetValue(path, out var cached) || cached.Written != written)
         {
             cached = (written, SceneBlueprint.Read($"{name}.xml", File.ReadAllBytes(path)));
-            Plans[path] = cached;
+            Blueprints[path] = cached;
         }
 
-        return cached.Plan;
+        return cached.Blueprint;
     }
 
-    static void LogProblems(SceneBlueprint plan, SceneBuilder builder)
+    static void LogProblems(SceneBlueprint blueprint, SceneBuilder builder)
     {
-        foreach (string text in plan.Problems.Concat(builder.Problems))
+        foreach (string text in blueprint.Problems.Concat(builder.Problems))
             Log.Error(text);
         foreach (string text in builder.MissingAssets)
             Log.Line(text);

@@ -19,84 +19,84 @@ sealed class SceneFileReader(SceneBlueprint file)
 
     static int GetLine(XObject node) => ((IXmlLineInfo)node).LineNumber;
 
-    ObjectPlan ReadObject(XElement element)
+    ObjectBlueprint ReadObject(XElement element)
     {
-        var plan = new ObjectPlan(GetLine(element));
+        var blueprint = new ObjectBlueprint(GetLine(element));
         string kind = element.Name.LocalName;
         if (kind is not ("Object" or "Use" or "At"))
-            file.AddProblem(plan.Line, $"Expected an Object, not {kind}.");
+            file.AddProblem(blueprint.Line, $"Expected an Object, not {kind}.");
 
         foreach (var attribute in element.Attributes())
-            CatchFormatErrors(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
+            CatchFormatErrors(attribute, () => SetProperty(blueprint, kind, attribute.Name.LocalName, attribute.Value));
 
-        if (kind == "Use" && plan.Template == null)
-            file.AddProblem(plan.Line, "Use needs a Template.");
-        if (kind == "At" && plan.ExistingChildPath == null)
-            file.AddProblem(plan.Line, "At needs a Path.");
+        if (kind == "Use" && blueprint.Template == null)
+            file.AddProblem(blueprint.Line, "Use needs a Template.");
+        if (kind == "At" && blueprint.ExistingChildPath == null)
+            file.AddProblem(blueprint.Line, "At needs a Path.");
 
         foreach (var inner in element.Elements())
         {
             if (inner.Name.LocalName is "Object" or "Use" or "At")
-                plan.Children.Add(ReadObject(inner));
+                blueprint.Children.Add(ReadObject(inner));
             else
-                CatchFormatErrors(inner, () => plan.Components.Add(ReadComponent(inner)));
+                CatchFormatErrors(inner, () => blueprint.Components.Add(ReadComponent(inner)));
         }
 
-        return plan;
+        return blueprint;
     }
 
-    static void SetProperty(ObjectPlan plan, string kind, string name, string value)
+    static void SetProperty(ObjectBlueprint blueprint, string kind, string name, string value)
     {
         switch (name)
         {
             case "Name" when kind != "At":
-                plan.Name = value;
+                blueprint.Name = value;
                 break;
             case "Template" when kind == "Use":
-                plan.Template = value;
+                blueprint.Template = value;
                 break;
             case "Path" when kind == "At":
-                plan.ExistingChildPath = value;
+                blueprint.ExistingChildPath = value;
                 break;
 
             case "Pos":
-                plan.Position = ValueParser.ParseVector3(value);
+                blueprint.Position = ValueParser.ParseVector3(value);
                 break;
             case "Angles":
-                plan.Angles = value.Contains(' ')
+                blueprint.Angles = value.Contains(' ')
                     ? ValueParser.ParseVector3(value)
                     // A single number is a rotation within the screen's plane.
                     : new Vector3(0, 0, (float)ValueParser.Parse(value, typeof(float)));
                 break;
             case "Scale":
-                plan.Scale = ValueParser.ParseVector3(value, z: 1);
+                blueprint.Scale = ValueParser.ParseVector3(value, z: 1);
                 break;
 
             case "Active":
-                plan.Active = (bool)ValueParser.Parse(value, typeof(bool));
+                blueprint.Active = (bool)ValueParser.Parse(value, typeof(bool));
                 break;
             case "Keep":
-                plan.Keep = (bool)ValueParser.Parse(value, typeof(bool));
+                blueprint.Keep = (bool)ValueParser.Parse(value, typeof(bool));
                 break;
 
             case "Tag":
-                plan.Tag = value;
+                blueprint.Tag = value;
                 break;
             case "Layer":
-                plan.Layer = value;
+                blueprint.Layer = value;
                 break;
             default:
                 throw new FormatException($"{kind} has no {name}.");
         }
     }
 
-    ComponentPlan ReadComponent(XElement element)
+    ComponentBlueprint ReadComponent(XElement element)
     {
         string name = element.Name.LocalName;
         var type = ComponentClasses.Find(name);
         if (type == null || type.IsAbstract)
             throw new FormatException($"Unknown component {name}.");
-        return new ComponentPlan(type, ReadSettings(element, type), GetLine(element));
+        return new ComponentBlueprint(type, ReadSettings(element, type), GetLine(element));
     }
 
     /// <summary>Reads the attributes and child elements of a component or record.</summary>

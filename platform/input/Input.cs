@@ -209,15 +209,15 @@ public static class Input
     }
 
     /// <summary>Updates the text being composed and the part of it that is being edited.</summary>
-    static void SetComposition(string word, int start, int length)
+    static void SetComposition(string text, int start, int length)
     {
-        Composition = word;
+        Composition = text;
         bool isAtEnd = start < 0;
-        int partStart = isAtEnd ? word.Length : Math.Min(start, word.Length);
-        int partEnd = Math.Clamp(partStart + length, partStart, word.Length);
+        int partStart = isAtEnd ? text.Length : Math.Min(start, text.Length);
+        int partEnd = Math.Clamp(partStart + length, partStart, text.Length);
         EditedPart = (partStart, partEnd);
 
-        bool hasTypedAgain = word.Length > 0;
+        bool hasTypedAgain = text.Length > 0;
         if (hasTypedAgain)
             committedTextToIgnore = "";
     }

@@ -246,15 +246,15 @@ static class WidgetEvents
     }
 
     /// <summary>Returns the view that a drag from this position scrolls, or null.</summary>
-    static DragCamera? FindScrollableView(Vector2 pixel, DrawEntry<Collider> touched)
+    static DragCamera? FindScrollableView(Vector2 pixel, DrawEntry<Collider> touchedCollider)
     {
         var view = FindView(pixel);
-        if (view == null || touched.Component is null)
+        if (view == null || touchedCollider.Component is null)
             return view;
 
-        var dragView = touched.Component.Get<DragView>();
+        var dragView = touchedCollider.Component.Get<DragView>();
         bool isDragDisabled = dragView != null && !dragView.Enabled;
-        if (isDragDisabled || IsInFrontOf(touched, view))
+        if (isDragDisabled || IsInFrontOf(touchedCollider, view))
             return null;
 
         return view;

@@ -98,7 +98,7 @@ public sealed class AnimPlayer : Component
             Start(Clips[0]);
     }
 
-    private protected override void OnMotion()
+    private protected override void OnAnimate()
     {
         if (boundClip == null)
             return;

@@ -55,7 +55,7 @@ sealed class BoundClip
     {
         foreach (var call in events)
         {
-            int dueCount = CountDue(call, upTo) - CountDue(call, after);
+            int dueCount = CountOccurrences(call, upTo) - CountOccurrences(call, after);
             for (int i = 0; i < dueCount; i++)
             {
                 if (!player.IsCurrent(this))
@@ -69,7 +69,7 @@ sealed class BoundClip
     /// <summary>
     /// Returns how many times an event should have been raised by this time, including earlier loops.
     /// </summary>
-    int CountDue(AnimationEvent call, double time)
+    int CountOccurrences(AnimationEvent call, double time)
     {
         double timeSinceFirst = time + Clock.Tolerance - call.T;
         if (timeSinceFirst < 0)

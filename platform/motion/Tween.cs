@@ -99,7 +99,7 @@ public abstract class Tween : Component
         Enabled = true;
     }
 
-    private protected override void OnMotion()
+    private protected override void OnAnimate()
     {
         bool wasTimeSetForThisFrame = seekFrame == Clock.Frame;
         if (!wasTimeSetForThisFrame)

@@ -65,7 +65,7 @@ sealed class Coverage
         {
             int bandTop = top + (height * i / count);
             int bandBottom = top + (height * (i + 1) / count);
-            if (FindVisibleSides(left, width, bandTop, bandBottom) is not { } sides)
+            if (FindVisibleEdges(left, width, bandTop, bandBottom) is not { } sides)
                 continue;
 
             var band = new Edges(
@@ -90,7 +90,7 @@ sealed class Coverage
     /// <summary>
     /// Returns the left and right edges of the visible pixels in a band, in pixels, or null if the band is transparent.
     /// </summary>
-    (int Left, int Right)? FindVisibleSides(int left, int width, int top, int bottom)
+    (int Left, int Right)? FindVisibleEdges(int left, int width, int top, int bottom)
     {
         int visibleLeft = int.MaxValue;
         int visibleRight = 0;

@@ -14,7 +14,7 @@ sealed class Png
 {
     // Byte offsets in the file.
     const int WidthOffset = 16, HeightOffset = 20;
-    const int BitDepthOffset = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
+    const int BitDepthOffset = 24, ColorTypeOffset = 25, InterlacingOffset = 28, HeaderEnd = 33;
 
     // Color types.
     const int Grayscale = 0, Rgb = 2, Indexed = 3, GrayscaleAlpha = 4, Rgba = 6;
@@ -47,7 +47,7 @@ sealed class Png
         if (file == null || file.Length < HeaderEnd || !file.AsSpan().StartsWith(Signature))
             return null;
 
-        int channels = file[ColorType] switch
+        int channels = file[ColorTypeOffset] switch
         {
             Grayscale or Indexed => 1,
             GrayscaleAlpha => 2,
@@ -56,7 +56,7 @@ sealed class Png
             _ => 0,
         };
 
-        if (file[BitDepthOffset] != 8 || file[Interlacing] != 0 || channels == 0)
+        if (file[BitDepthOffset] != 8 || file[InterlacingOffset] != 0 || channels == 0)
             return null;
 
         var png = new Png(file, channels);
@@ -73,7 +73,7 @@ sealed class Png
 
         using var decompressed = new ZLibStream(compressed, CompressionMode.Decompress);
 
-        if (file[ColorType] == Grayscale)
+        if (file[ColorTypeOffset] == Grayscale)
             FillGrayscalePalette(palette);
 
         int length = Width * channels;
@@ -116,7 +116,7 @@ sealed class Png
                 for (int i = 0; i < data.Length / 3; i++)
                     palette[i] = Pack(data[3 * i], data[(3 * i) + 1], data[(3 * i) + 2], 255);
             }
-            else if (kind.SequenceEqual("tRNS"u8) && file[ColorType] == Indexed && data.Length <= 256)
+            else if (kind.SequenceEqual("tRNS"u8) && file[ColorTypeOffset] == Indexed && data.Length <= 256)
             {
                 for (int i = 0; i < data.Length; i++)
                     palette[i] = Premultiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));

@@ -144,7 +144,7 @@ public sealed class Texture : EngineObject
         file!.Decode(pixels);
 
         if (cover?.Picture.file is { } coverFile)
-            EraseCovered(pixels, coverFile, cover.X, cover.Y);
+            EraseCoveredPixels(pixels, coverFile, cover.X, cover.Y);
 
         FindTransparentParts(pixels);
         mipmaps.Generate();
@@ -162,7 +162,7 @@ public sealed class Texture : EngineObject
     /// Makes the covered part transparent, except for a narrow edge. Without the edge, a gap could appear when the
     /// images are scaled.
     /// </summary>
-    void EraseCovered(Span<byte> pixels, Png coverFile, int left, int top)
+    void EraseCoveredPixels(Span<byte> pixels, Png coverFile, int left, int top)
     {
         const int Edge = 4;
         byte[] coverPixels = new byte[coverFile.Width * coverFile.Height * 4];

@@ -83,7 +83,7 @@ static unsafe partial class AudioDevice
     /// <summary>
     /// Changes whenever sounds move to another device. Buffers created for the previous device can't be used anymore.
     /// </summary>
-    internal static int DeviceNumber { get; private set; }
+    internal static int DeviceGeneration { get; private set; }
 
     /// <summary>When the current frame was due, in ticks of <see cref="Stopwatch"/>. Set by the window.</summary>
     internal static long FrameTime { get; set; }
@@ -236,14 +236,14 @@ static unsafe partial class AudioDevice
         return buffer;
     }
 
-    /// <param name="deviceNumber">
-    /// The <see cref="DeviceNumber"/> when the buffer was created. Other devices use the same ids for other buffers.
+    /// <param name="deviceGeneration">
+    /// The <see cref="DeviceGeneration"/> when the buffer was created. Other devices use the same ids for other buffers.
     /// </param>
-    internal static void DeleteBuffer(uint buffer, int deviceNumber)
+    internal static void DeleteBuffer(uint buffer, int deviceGeneration)
     {
         // Finalizers also call this, on their own thread.
         using var scope = DeviceLock.EnterScope();
-        if (deviceNumber == DeviceNumber)
+        if (deviceGeneration == DeviceGeneration)
             al.DeleteBuffer(buffer);
     }
 
@@ -312,7 +312,7 @@ static unsafe partial class AudioDevice
         {
             alc.MakeContextCurrent((Context*)newContext);
             device = newContext == NoContext ? null : alc.GetContextsDevice((Context*)newContext);
-            DeviceNumber++;
+            DeviceGeneration++;
         }
 
         lastProgress = (Time: 0, Clock.Frame);

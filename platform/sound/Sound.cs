@@ -13,7 +13,7 @@ sealed unsafe class Sound
 
     readonly Lock memoryLock = new();
     readonly SoundFile file;
-    readonly int deviceNumber = AudioDevice.DeviceNumber;
+    readonly int deviceGeneration = AudioDevice.DeviceGeneration;
     short* memory;
 
     /// <summary>Number of samples that are ready to be played.</summary>
@@ -26,7 +26,7 @@ sealed unsafe class Sound
         memory = (short*)NativeMemory.AllocZeroed((nuint)file.SampleCount, SampleSize);
         Buffer = AudioDevice.CreateBuffer(memory, file.SampleCount * SampleSize, file.Rate);
 
-        if (file.PcmStart > 0)
+        if (file.PcmOffset > 0)
             CopyPcm();
         else
             Task.Run(Decode);
@@ -37,7 +37,7 @@ sealed unsafe class Sound
     internal uint Buffer { get; }
 
     /// <summary>Whether the current device can play the sound.</summary>
-    internal bool IsForCurrentDevice => deviceNumber == AudioDevice.DeviceNumber;
+    internal bool IsForCurrentDevice => deviceGeneration == AudioDevice.DeviceGeneration;
 
     /// <summary>Returns whether playback can start at this sample.</summary>
     internal bool IsDecoded(int sample) => sample < Volatile.Read(ref decodedSamples);
@@ -49,7 +49,7 @@ sealed unsafe class Sound
         {
             if (memory != null)
             {
-                AudioDevice.DeleteBuffer(Buffer, deviceNumber);
+                AudioDevice.DeleteBuffer(Buffer, deviceGeneration);
                 NativeMemory.Free(memory);
                 memory = null;
             }
@@ -60,7 +60,7 @@ sealed unsafe class Sound
 
     void CopyPcm()
     {
-        var samples = MemoryMarshal.Cast<byte, short>(file.Bytes.AsSpan(file.PcmStart));
+        var samples = MemoryMarshal.Cast<byte, short>(file.Bytes.AsSpan(file.PcmOffset));
         for (int i = 0; i < file.SampleCount; i++)
         {
             int left = i * file.Channels;

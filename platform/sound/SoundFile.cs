@@ -25,7 +25,7 @@ sealed class SoundFile
     internal int SampleCount { get; private init; }
 
     /// <summary>Offset of the first sample in a WAV file, in bytes. 0 for an Ogg file.</summary>
-    internal int PcmStart { get; private init; }
+    internal int PcmOffset { get; private init; }
 
     internal static SoundFile Read(string name, byte[] bytes)
     {
@@ -63,7 +63,7 @@ sealed class SoundFile
                 int available = Math.Clamp(length, 0, bytes.Length - start);
                 return new SoundFile(name, bytes)
                 {
-                    Channels = channels, Rate = rate, SampleCount = available / BytesPerSample / channels, PcmStart = start,
+                    Channels = channels, Rate = rate, SampleCount = available / BytesPerSample / channels, PcmOffset = start,
                 };
             }
 

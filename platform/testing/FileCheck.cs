@@ -15,11 +15,11 @@ static class FileCheck
 
     internal static IEnumerable<string> Check(string name, byte[] file)
     {
-        var plan = SceneBlueprint.Read(name, file);
-        var builder = new SceneBuilder(plan);
+        var blueprint = SceneBlueprint.Read(name, file);
+        var builder = new SceneBuilder(blueprint);
         builder.Build();
         builder.CheckComponents();
-        return [.. plan.Problems, .. builder.Problems, .. builder.MissingAssets];
+        return [.. blueprint.Problems, .. builder.Problems, .. builder.MissingAssets];
     }
 
     static bool IsSceneOrTemplate(string name) =>

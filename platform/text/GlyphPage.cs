@@ -13,8 +13,8 @@ sealed class GlyphPage : IDisposable
     const int Gap = 1;
 
     // The white square in the top left corner: its size in pixels, and its center in texture coordinates.
-    const int WhiteSize = 4;
-    const float WhiteCenter = WhiteSize / 2f / Size;
+    const int WhiteSquareSize = 4;
+    const float WhiteSquareCenter = WhiteSquareSize / 2f / Size;
 
     readonly FontAtlas atlas;
     readonly byte[] pixels = new byte[Size * Size];
@@ -30,7 +30,7 @@ sealed class GlyphPage : IDisposable
     }
 
     /// <summary>Texture coordinates of a plain white pixel, for drawing solid colors.</summary>
-    internal static Edges WhiteUv { get; } = new(WhiteCenter, WhiteCenter, WhiteCenter, WhiteCenter);
+    internal static Edges WhiteUv { get; } = new(WhiteSquareCenter, WhiteSquareCenter, WhiteSquareCenter, WhiteSquareCenter);
 
     internal Texture2D Texture { get; }
 
@@ -66,9 +66,9 @@ sealed class GlyphPage : IDisposable
     /// <summary>Adds a white square for drawing solid colors. Call this first, so that its position is known.</summary>
     void AddWhiteSquare()
     {
-        var white = new byte[WhiteSize * WhiteSize];
+        var white = new byte[WhiteSquareSize * WhiteSquareSize];
         Array.Fill(white, byte.MaxValue);
-        TryAdd(new GlyphShape(white, WhiteSize, WhiteSize, 0, 0), out _);
+        TryAdd(new GlyphShape(white, WhiteSquareSize, WhiteSquareSize, 0, 0), out _);
     }
 
     /// <summary>Uploads the area that has changed.</summary>

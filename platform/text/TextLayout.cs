@@ -176,7 +176,7 @@ sealed class TextLayout
         if (before is ' ' or Phrase.BreakMark)
             return true;
 
-        bool isInsideLatinWord = !IsJapanese(before) && !IsJapanese(after) && after != ' ';
+        bool isInsideLatinWord = !IsCjk(before) && !IsCjk(after) && after != ' ';
         // Keep a number and its unit together, as in "15こ".
         bool isAfterDigit = before is >= '0' and <= '9';
         if (isInsideLatinWord || isAfterDigit)
@@ -185,7 +185,7 @@ sealed class TextLayout
         return !Contains(ForbiddenLineStarts, after) && !Contains(ForbiddenLineEnds, before);
     }
 
-    static bool IsJapanese(int codepoint) => codepoint >= 0x2E80;
+    static bool IsCjk(int codepoint) => codepoint >= 0x2E80;
 
     static bool Contains(string set, int codepoint) =>
         codepoint <= char.MaxValue && set.Contains((char)codepoint, StringComparison.Ordinal);

@@ -10,7 +10,7 @@ public sealed class Afterimage : Component
 {
     const float Duration = 0.12f;
 
-    static readonly List<Afterimage> Fading = [];
+    static readonly List<Afterimage> FadingAfterimages = [];
 
     int firstDrawnFrame;
     float fadeTime;
@@ -30,11 +30,11 @@ public sealed class Afterimage : Component
     /// </summary>
     internal static void Run()
     {
-        for (int i = Fading.Count - 1; i >= 0; i--)
-            Fading[i].Fade();
+        for (int i = FadingAfterimages.Count - 1; i >= 0; i--)
+            FadingAfterimages[i].Fade();
     }
 
-    internal static void Reset() => Fading.Clear();
+    internal static void Reset() => FadingAfterimages.Clear();
 
     protected override void OnEnable()
     {
@@ -53,7 +53,7 @@ public sealed class Afterimage : Component
         fadeTime = 0;
         originalScale = Self.Scale;
         Self.Afterimage = this;
-        Fading.Add(this);
+        FadingAfterimages.Add(this);
     }
 
     void Fade()
@@ -70,7 +70,7 @@ public sealed class Afterimage : Component
 
     void Finish()
     {
-        if (!Fading.Remove(this))
+        if (!FadingAfterimages.Remove(this))
             return;
         Self.Scale = originalScale;
         Self.Afterimage = null;

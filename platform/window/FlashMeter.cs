@@ -22,7 +22,7 @@ sealed class FlashMeter
     const int ChangesBeforeWarning = 8;
 
     // A change in luminance counts only if it is large enough, and if the darker image is darker than the limit.
-    const float MinChange = 0.1f, BrightLimit = 0.8f;
+    const float MinLuminanceChange = 0.1f, MaxDarkLuminance = 0.8f;
 
     readonly Cell[] cells = [.. Enumerable.Range(0, Columns * Rows).Select(static _ => new Cell())];
     double lastWarningTime = double.NegativeInfinity;
@@ -118,10 +118,10 @@ sealed class FlashMeter
         int changeCount;
 
         /// <summary>Lowest luminance since it last started to fall.</summary>
-        float low = 1;
+        float minLuminance = 1;
 
         /// <summary>Highest luminance since it last started to rise.</summary>
-        float high;
+        float maxLuminance;
         bool isRising;
         bool isFalling;
 
@@ -129,23 +129,23 @@ sealed class FlashMeter
 
         internal void Update(float luminance, double time)
         {
-            low = Math.Min(low, luminance);
-            high = Math.Max(high, luminance);
+            minLuminance = Math.Min(minLuminance, luminance);
+            maxLuminance = Math.Max(maxLuminance, luminance);
 
-            bool hasFallen = high - luminance >= MinChange && luminance < BrightLimit;
-            bool hasRisen = luminance - low >= MinChange && low < BrightLimit;
+            bool hasFallen = maxLuminance - luminance >= MinLuminanceChange && luminance < MaxDarkLuminance;
+            bool hasRisen = luminance - minLuminance >= MinLuminanceChange && minLuminance < MaxDarkLuminance;
             if (hasFallen && !isFalling)
             {
                 isFalling = true;
                 isRising = false;
-                low = luminance;
+                minLuminance = luminance;
                 AddChange(time);
             }
             else if (hasRisen && !isRising)
             {
                 isFalling = false;
                 isRising = true;
-                high = luminance;
+                maxLuminance = luminance;
                 AddChange(time);
             }
         }

@@ -19,9 +19,9 @@ static unsafe partial class Sdl
     internal const uint MouseButtonDown = 0x401;
     internal const uint MouseButtonUp = 0x402;
     internal const uint MouseWheel = 0x403;
-    internal const byte Exposed = 3;
-    internal const byte FocusGained = 12;
-    internal const byte FocusLost = 13;
+    internal const byte WindowExposed = 3;
+    internal const byte WindowFocusGained = 12;
+    internal const byte WindowFocusLost = 13;
 
     /// <summary>Maximum length of the text in an event, in bytes including the null terminator.</summary>
     internal const int TextLength = 32;

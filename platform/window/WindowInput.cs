@@ -154,16 +154,16 @@ static unsafe class WindowInput
                 Sdl.Free(sdlEvent->LongText);
                 break;
 
-            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusLost:
+            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.WindowFocusLost:
                 Input.Enqueue(new InputEvent(InputKind.Cancel));
                 Input.Enqueue(new InputEvent(InputKind.Commit));
                 break;
 
-            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
+            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.WindowFocusGained && !isTextInputActive:
                 // On Windows, turning off the input method has no effect until the window has focus, so do it again.
                 Sdl.StopTextInput();
                 break;
-            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.Exposed:
+            case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.WindowExposed:
                 wasExposed = true;
                 break;
             default:
@@ -200,11 +200,11 @@ static unsafe class WindowInput
     /// Converts a number of code points to a string index. A rare kanji such as 𠮷 is a single code point, but it takes
     /// up two characters in a string.
     /// </summary>
-    static int GetStringIndex(string word, int codePoints)
+    static int GetStringIndex(string text, int codePoints)
     {
         int index = 0;
-        for (; codePoints > 0 && index < word.Length; codePoints--)
-            index += char.IsSurrogatePair(word, index) ? 2 : 1;
+        for (; codePoints > 0 && index < text.Length; codePoints--)
+            index += char.IsSurrogatePair(text, index) ? 2 : 1;
         return index;
     }
 

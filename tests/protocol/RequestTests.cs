@@ -125,7 +125,7 @@ public sealed class RequestTests : IDisposable
     {
         using var server = new TestServer(password: "right");
         Settings.Host = server.Address;
-        Http.OwnServer = password == null ? null : (server.Address, password);
+        Http.EmbeddedServer = password == null ? null : (server.Address, password);
 
         int code = device.Call<ResponseAccountBoot>(WebAPI.AccountBoot).Code;
 

@@ -187,7 +187,7 @@ public class GachaTests
     [InlineData("the gacha has ended", MessageId.GachaEndedBody, "Ok", "GachaMenu")]
     [InlineData("too few stones", MessageId.StonesNeeded, "Shop", "Shop")]
     [InlineData("too few stones", MessageId.StonesNeeded, "Close", "GachaMenu")]
-    [InlineData("the card box is full", MessageId.BoxFullForDraw, "Team", "CharaMenu")]
+    [InlineData("the card box is full", MessageId.BoxFullForGacha, "Team", "CharaMenu")]
     public void Rejected_draw_explains_why_and_opens_the_chosen_screen(string problem, int expectedMessage, string button, string scene)
     {
         using var game = OpenMenuInNewGame();
@@ -258,7 +258,7 @@ public class GachaTests
 
         game.Tap(DrawOneCard);
 
-        Assert.Equal(GetMessage(MessageId.BoxFullForDraw), game.AnswerDialog("Shop"));
+        Assert.Equal(GetMessage(MessageId.BoxFullForGacha), game.AnswerDialog("Shop"));
         game.WaitForScene("Shop");
         Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
     }

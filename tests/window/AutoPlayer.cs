@@ -7,9 +7,9 @@ namespace Velmira.Tests.Window;
 sealed class AutoPlayer : Component
 {
     /// <summary>Plays tutorial stages slowly, so that no rhythm game follows. A later stage tests that game.</summary>
-    static readonly PlayerKind BeginnerPlayer = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
+    static readonly PlayerKind BeginnerPlayer = new("beginner", ThinkTime: 4, PieceTime: 0.2f, NoticedChainFraction: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
-    static readonly PlayerKind ExperiencedPlayer = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
+    static readonly PlayerKind ExperiencedPlayer = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
 
     IEnumerator<int>? steps;
 

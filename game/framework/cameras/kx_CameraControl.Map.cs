@@ -9,7 +9,7 @@ namespace Velmira;
 public partial class kx_CameraControl
 {
     /// <summary>After a drag, the map glides by this fraction of the remaining distance every frame.</summary>
-    const float GlideRate = 0.1f;
+    const float GlideFractionPerFrame = 0.1f;
 
     /// <summary>Fraction of each drag's length that is added to the glide after it.</summary>
     const float DragMomentum = 0.5f;
@@ -128,7 +128,7 @@ public partial class kx_CameraControl
     {
         // Cover the last pixel in one step, so that the glide ends.
         bool isLastPixel = remainingGlide.LengthSquared() <= 1;
-        return isLastPixel ? remainingGlide : remainingGlide * GlideRate;
+        return isLastPixel ? remainingGlide : remainingGlide * GlideFractionPerFrame;
     }
 
     /// <summary>Returns how far the player dragged in this frame. Null if the player isn't dragging the map.</summary>

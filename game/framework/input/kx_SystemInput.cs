@@ -57,7 +57,7 @@ public abstract class kx_SystemInput : Component
     Rect pixelArea;
     float m_ignore_dist;
     int m_finger_id;
-    int lastFrame;
+    int lastUpdatedFrame;
 
     protected override void OnStart() => Startup();
 
@@ -145,8 +145,8 @@ public abstract class kx_SystemInput : Component
     /// </summary>
     protected bool CheckMissedFrames()
     {
-        bool missed = Clock.Frame > lastFrame + 1;
-        lastFrame = Clock.Frame;
+        bool missed = Clock.Frame > lastUpdatedFrame + 1;
+        lastUpdatedFrame = Clock.Frame;
         return missed;
     }
 

@@ -29,7 +29,7 @@ public class kx_SystemInputPinch : kx_SystemInput
         m_pinch_in = m_pinch_out = false;
         CheckTouch();
 
-        float distance = GetDistance();
+        float distance = GetFingerDistance();
         bool isPinching = distance != 0 && m_distance != 0;
         if (!isPinching)
         {
@@ -72,7 +72,7 @@ public class kx_SystemInputPinch : kx_SystemInput
     /// <summary>
     /// Returns the distance between two fingers, or a simulated distance if the mouse is used. 0 if there is no pinch.
     /// </summary>
-    float GetDistance()
+    float GetFingerDistance()
     {
         var touches = Input.Touches;
         if (touches.Length >= 2)

@@ -27,7 +27,7 @@ public class kx_SystemInputTap : kx_SystemInput
         m_tap = m_tap_double = m_tap_long = false;
         CheckTouch();
         if (m_release_flag && m_touch_frame >= REACTION_FRAME)
-            RecognizeTap();
+            DetectTap();
         if (m_tap_frame > 0)
             m_tap_frame--;
     }
@@ -54,7 +54,7 @@ public class kx_SystemInputTap : kx_SystemInput
         return m_tap_long ? $"Long Tap {m_pos_release}" : null;
     }
 
-    void RecognizeTap()
+    void DetectTap()
     {
         bool isSecondTap = m_tap_frame > 0;
         if (isSecondTap)

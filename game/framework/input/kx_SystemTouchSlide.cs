@@ -293,7 +293,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     void UpdatePinch()
     {
         m_pinch = Pinch.NONE;
-        float distance = GetPinchDistance();
+        float distance = GetFingerDistance();
         bool isPinching = distance != 0 && m_pinch_dist != 0;
         if (!isPinching)
         {
@@ -314,19 +314,19 @@ public class kx_SystemTouchSlide : kx_SystemInput
     void RestartPinch() => m_pinch_dist = 0;
 
     /// <summary>Returns the distance between two fingers, or 0 if there is no pinch.</summary>
-    float GetPinchDistance()
+    float GetFingerDistance()
     {
         var touches = Input.Touches;
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
-        return GetSimulatedPinchDistance();
+        return GetSimulatedFingerDistance();
     }
 
     /// <summary>
     /// Simulates a pinch with the right mouse button. Clicks on the left half of the screen zoom out, and clicks on the
     /// right half zoom in.
     /// </summary>
-    float GetSimulatedPinchDistance()
+    float GetSimulatedFingerDistance()
     {
         const float Near = 1;
         float far = PinchDistance + Near;

@@ -22,7 +22,7 @@ public class Rider : Component
         fallSpeed += Gravity * Clock.FixedDelta;
         float fallDistance = fallSpeed * Clock.FixedDelta;
 
-        var landingPlatform = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
+        var landingPlatform = kx_MoveStraight.ActivePlatforms.Find(platform => IsLandingOn(platform, fallDistance));
         ChangePlatform(landingPlatform);
         if (currentPlatform != null)
         {
@@ -55,7 +55,7 @@ public class Rider : Component
         currentPlatform = newPlatform!;
     }
 
-    bool LandsOn(kx_MoveStraight platform, float fallDistance)
+    bool IsLandingOn(kx_MoveStraight platform, float fallDistance)
     {
         if (platform.Get<Collider>() == null)
             return false;

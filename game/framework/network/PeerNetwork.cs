@@ -147,7 +147,7 @@ static class PeerNetwork
     }
 
     /// <summary>Returns whether the connection to the host has been lost since the previous call.</summary>
-    internal static bool ConsumeHostLost()
+    internal static bool ConsumeHostLostFlag()
     {
         bool wasLost = isHostLost;
         isHostLost = false;
@@ -249,7 +249,7 @@ static class PeerNetwork
     /// <summary>Accepts a guest who proves their identity, unless the room is full.</summary>
     static void OnConnectionRequest(ConnectionRequest request)
     {
-        string? guid = Type == PeerType.Server ? ReadGreeting(request.Data) : null;
+        string? guid = Type == PeerType.Server ? ReadGuestGuid(request.Data) : null;
         bool isFull = Guests.Count + 1 >= MaxPlayers;
         if (guid == null || guid == Guid || Guests.Contains(guid) || isFull)
         {
@@ -262,7 +262,7 @@ static class PeerNetwork
     }
 
     /// <summary>Returns the guid of a new guest, or null if the key or the proof of identity is wrong.</summary>
-    static string? ReadGreeting(NetDataReader data)
+    static string? ReadGuestGuid(NetDataReader data)
     {
         bool hasKey = data.TryGetString(out string key) && key == Key;
         return hasKey ? PeerIdentity.ReadVerifiedGuid(data, Guid) : null;

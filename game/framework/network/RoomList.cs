@@ -32,12 +32,12 @@ static class RoomList
     }
 
     /// <summary>Adds this game's room to the list, where it stays until <see cref="Reset"/> is called.</summary>
-    internal static void Register(string type, string name, string comment, bool nat)
+    internal static void Register(string type, string name, string comment, bool useNat)
     {
         // Update only sends the room when the number of players has changed. Starting with 0 makes it send the new
         // room.
         hostedRoom = new RoomEntry(
-            type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.MaxPlayers, PeerNetwork.LocalAddress, nat);
+            type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.MaxPlayers, PeerNetwork.LocalAddress, useNat);
         Update();
     }
 

@@ -97,10 +97,10 @@ public partial class kx_ConnectGuiMasterServer
         }
 
         m_auto_wait_time = Clock.Real;
-        FindRoom();
+        FindOrCreateRoom();
     }
 
-    static void FindRoom()
+    static void FindOrCreateRoom()
     {
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
         var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.MaxPlayers);

@@ -69,7 +69,7 @@ public partial class kx_ConnectGuiMasterServer : Component
     {
         if (!PeerNetwork.OpenRoom(m_server_port))
             return false;
-        RoomList.Register(GAME_TYPE_NAME, GAME_NAME, comment, nat: !m_nat_off);
+        RoomList.Register(GAME_TYPE_NAME, GAME_NAME, comment, useNat: !m_nat_off);
         m_auto_host_guid = "";
         return true;
     }

@@ -38,7 +38,7 @@ public class kx_NetworkLevelLoad : Component
 
     protected override void OnFrame()
     {
-        bool wasDisconnected = PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect;
+        bool wasDisconnected = PeerNetwork.ConsumeHostLostFlag() || kx_SyncBase.m_disconnect;
         if (wasDisconnected)
         {
             bool hasMigrationStarted = kx_SyncBase.ReadyMigration();
@@ -109,7 +109,7 @@ public class kx_NetworkLevelLoad : Component
             return;
 
         // Give a slot to one player per frame. When everyone has one, load the scene.
-        bool hasGivenSlot = kx_SyncBase.TryGiveNextSlot();
+        bool hasGivenSlot = kx_SyncBase.TryAssignNextSlot();
         if (!hasGivenSlot)
             CallLoadLevel(m_level_next, add: 1);
     }

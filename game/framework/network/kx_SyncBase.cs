@@ -88,7 +88,7 @@ public partial class kx_SyncBase : Component
     /// Gives a slot to the local player. If the local player already has one, gives a slot to the first guest without
     /// one instead. Returns false if nobody received a slot.
     /// </summary>
-    public static bool TryGiveNextSlot()
+    public static bool TryAssignNextSlot()
     {
         string? next = GetPersonal(PeerNetwork.Guid) == null ? PeerNetwork.Guid : FindNewGuest();
         return next != null && EntryPersonal(next);

@@ -125,7 +125,7 @@ public class kx_UiSliderMove : Component
         bool isHeld = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
         if (isHeld && m_throw_flag)
         {
-            CatchThrownList();
+            InterruptThrow();
             return;
         }
 
@@ -147,7 +147,7 @@ public class kx_UiSliderMove : Component
     }
 
     /// <summary>Stops the list. Called when the player touches it while it is still moving after a flick.</summary>
-    void CatchThrownList()
+    void InterruptThrow()
     {
         SetThrowAfterValue();
         StopThrow();

@@ -28,7 +28,7 @@ public class RhythmMessage : Component
     const float HiddenScale = 0.01f;
 
     /// <summary>Minimum vertical distance between consecutive floating labels.</summary>
-    const int MinTextDistance = 200;
+    const int MinLabelDistance = 200;
 
     const int GradeCount = (int)RhythmPart.SuccessT.CNT;
     const int BoxSpriteCount = 4;
@@ -74,7 +74,7 @@ public class RhythmMessage : Component
     public void Init()
     {
         for (int grade = 0; grade < GradeCount; grade++)
-            IineText[grade] = CreateTexts(IineTextRoots[grade]);
+            IineText[grade] = CreateFloatingLabels(IineTextRoots[grade]);
 
         popups = Array.ConvertAll(MetyaIines, static obj => new MetyaIineT
         {
@@ -132,9 +132,9 @@ public class RhythmMessage : Component
             _ => (0, 0, 0),
         };
 
-        StartTexts(RhythmPart.SuccessT.BIG, bigRatio);
-        StartTexts(RhythmPart.SuccessT.MIDDLE, middleRatio);
-        StartTexts(RhythmPart.SuccessT.SMALL, smallRatio);
+        StartFloatingLabels(RhythmPart.SuccessT.BIG, bigRatio);
+        StartFloatingLabels(RhythmPart.SuccessT.MIDDLE, middleRatio);
+        StartFloatingLabels(RhythmPart.SuccessT.SMALL, smallRatio);
     }
 
     public void OffMetyaIine()
@@ -167,7 +167,7 @@ public class RhythmMessage : Component
             DspMetyaIine(SamplePoints, (RhythmPart.SuccessT)grade, re_pos: false);
     }
 
-    IineTextT[] CreateTexts(SceneObject root)
+    IineTextT[] CreateFloatingLabels(SceneObject root)
     {
         var template = root.Child(0);
         template.SetActive(false);
@@ -176,7 +176,7 @@ public class RhythmMessage : Component
         return Array.ConvertAll(root.Children, static obj => new IineTextT { Obj = obj, TweenPos = obj.Get<TweenPosition>() });
     }
 
-    void StartTexts(RhythmPart.SuccessT success, float ratio)
+    void StartFloatingLabels(RhythmPart.SuccessT success, float ratio)
     {
         var texts = IineText[(int)success];
         for (int i = 0; i < (int)(texts.Length * ratio); i++)
@@ -188,7 +188,7 @@ public class RhythmMessage : Component
 
     void StartIineText(IineTextT text, float maxDelay)
     {
-        IineYPos = PickTextY();
+        IineYPos = PickLabelY();
         text.Obj.SetActive(true);
         text.TweenPos.From = text.TweenPos.From with { Y = IineYPos };
         text.TweenPos.To = text.TweenPos.To with { Y = IineYPos };
@@ -197,7 +197,7 @@ public class RhythmMessage : Component
     }
 
     /// <summary>Returns a random Y position that isn't too close to the previous label.</summary>
-    int PickTextY()
+    int PickLabelY()
     {
         const int MaxTries = 20;
         int top = IineTextYRange[0], bottom = IineTextYRange[1];
@@ -205,7 +205,7 @@ public class RhythmMessage : Component
         for (int i = 0; i < MaxTries; i++)
         {
             int y = top - Rng.Range(0, top - bottom);
-            if (Math.Abs(y - IineYPos) >= MinTextDistance)
+            if (Math.Abs(y - IineYPos) >= MinLabelDistance)
                 return y;
         }
 

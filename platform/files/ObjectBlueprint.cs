@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>A scene object as described in a scene file. Null means that the file doesn't set the property.</summary>
-sealed class ObjectPlan(int line)
+sealed class ObjectBlueprint(int line)
 {
     internal int Line => line;
 
@@ -29,7 +29,7 @@ sealed class ObjectPlan(int line)
     /// <summary>Path of the object to change inside the template, or null if this isn't an <c>At</c> element.</summary>
     internal string? ExistingChildPath { get; set; }
 
-    internal List<ComponentPlan> Components { get; } = [];
+    internal List<ComponentBlueprint> Components { get; } = [];
 
-    internal List<ObjectPlan> Children { get; } = [];
+    internal List<ObjectBlueprint> Children { get; } = [];
 }

@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>Something a routine can wait for.</summary>
-public interface IPending
+public interface IWaitable
 {
     bool Done { get; }
 }

@@ -1,4 +1,0 @@
-namespace Platform;
-
-/// <summary>A component as described in a scene file.</summary>
-sealed record ComponentPlan(Type Type, List<MemberAssignment> Settings, int Line);
