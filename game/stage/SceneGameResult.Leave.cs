@@ -33,6 +33,8 @@ public partial class SceneGameResult
         StoryMain.SetStartEvent(null);
         StoryMain.ReturnPazzle = true;
 
+        // If the stage gave panels of both a picture and a music record, the player uncovers the record's panel later, on
+        // the screen for music records.
         string? rootScene = sceneManager.GetScene(0);
         if (force_gall)
             NullScene.MoveNextRootScene("OpenPanel");

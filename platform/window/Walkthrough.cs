@@ -14,14 +14,16 @@ namespace Platform;
 /// touch SCENE [OBJECT ...]   taps any of the objects, or otherwise the center, until the scene appears
 /// type TEXT                  types into the focused text field
 /// wait SECONDS               waits
-/// shot FILE                  saves a screenshot
-/// swipe UNITS                swipes up by this distance
+/// shot FILE                  saves a screenshot, as a .jpg or .png file
+/// swipe UNITS                swipes up by this distance; a list then continues to scroll for a moment
 /// wheel NOTCHES              turns the mouse wheel
 /// pace N                     runs the game at N times its normal speed
 /// patience SECONDS           sets the maximum time for a step
 /// measure                    starts measuring the frames
 /// report NAME                prints the measurements
 /// </code>
+/// OBJECT is the name or path of an object in the running game. Code renames some objects of the scene file, such as
+/// rows. To see all buttons that can be tapped, look at the error of a step that isn't possible.
 /// </summary>
 sealed class Walkthrough
 {

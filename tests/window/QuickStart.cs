@@ -39,6 +39,7 @@ sealed class QuickStart : Component
             {
                 PazzleEntrance.StoryId = target;
                 screen = StageEntrance;
+                SkipDays(player.GetDaysUntilOpen(target));
             }
             else if (player.TrySetCenterIdol(target))
             {
@@ -60,6 +61,16 @@ sealed class QuickStart : Component
         if (args.Contains("--walk"))
             new SceneObject("AutoPlayer").Add<AutoPlayer>();
         return Velmira.Program.Main();
+    }
+
+    /// <summary>Moves the game's clock ahead, unless the developer has already chosen a day.</summary>
+    static void SkipDays(int days)
+    {
+        const string Variable = "VELMIRA_DAYS";
+        if (days == 0 || Environment.GetEnvironmentVariable(Variable) != null)
+            return;
+        Console.WriteLine($"This stage opens in {days} days, so the game starts with {Variable}={days}.");
+        Environment.SetEnvironmentVariable(Variable, $"{days}");
     }
 
     protected override void OnCreate() => Self.Keep();

@@ -10,12 +10,13 @@ sealed class SamplePlayer : IDisposable
 {
     const string FirstIdols = "tutorial_card_set_1";
 
-    const int ItemCount = 30, Coins = 1_000_000, Stones = 3000;
+    const int ItemCount = 300, Coins = 1_000_000, Stones = 3000;
 
     /// <summary>Number of bots that are friends. Some of the others send friend requests by themselves.</summary>
     const int FriendCount = 5;
 
     readonly PlayerStore store;
+    readonly Calendar calendar;
     readonly Server.World world;
     readonly Player player;
 
@@ -27,12 +28,29 @@ sealed class SamplePlayer : IDisposable
         Directory.CreateDirectory(settings.DataFolder);
         store = PlayerStore.Open(Path.Combine(settings.DataFolder, "players.db"), now, settings.Log);
 
-        var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
+        calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
         world = new Server.World(calendar, new ContentFiles(settings.ContentFolder), store, settings);
         player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create();
     }
 
     public bool HasStage(string id) => player.Master.FindStage(id) != null;
+
+    /// <summary>
+    /// Returns the number of days until a stage's event is open, or 0 if it is open now or the stage has no event.
+    /// </summary>
+    public int GetDaysUntilOpen(string stageId)
+    {
+        string eventId = player.Master.FindStage(stageId)!.event_id;
+        for (int days = 0; days <= Calendar.DaysPerSeason; days++)
+        {
+            long time = world.Now + days * (long)TimeSpan.FromDays(1).TotalSeconds;
+            MasterEvent? stageEvent = calendar.GetTables(time).List.masterEvent.Find(row => row.id == eventId);
+            if (stageEvent == null || JapanTime.IsBetween(time, stageEvent.open_at, stageEvent.close_at))
+                return days;
+        }
+
+        return 0;
+    }
 
     /// <summary>
     /// Makes a card the center idol of the main team. Adds the card if the player doesn't own it. Returns false if it
@@ -68,6 +86,7 @@ sealed class SamplePlayer : IDisposable
         newPlayer.Profile.stepId = Tutorial.StepCount;
 
         AddBelongings(newPlayer);
+        AddCollections(newPlayer);
         AddFriends(newPlayer);
         PlayMainStages(newPlayer);
         newPlayer.AddPresent(new(ItemKind.Item, ItemIds.Coins, Coins), "ためしのプレゼント", "ためしてみてね！");
@@ -84,6 +103,40 @@ sealed class SamplePlayer : IDisposable
             player.AddUpToLimit(item.id, ItemCount);
         player.Resource.ageageCoin = Coins;
         player.Resource.freeJewel = player.Resource.payJewel = Stones;
+    }
+
+    /// <summary>Completes half of the pictures and of the music records. The next one of each lacks a single panel.</summary>
+    static void AddCollections(Player player)
+    {
+        var pictures = player.Master.List.masterGallery.Where(row => row.IsInUse).Select(row => new GalleryInfo { galleryId = row.id });
+        player.State.Galleries = OpenHalf(pictures);
+
+        var musicRecords = player.Master.List.masterSoundCollection.Where(row => row.IsInUse).Select(row => new SoundCollectionInfo { soundCollectionId = row.id });
+        player.State.SoundCollections = OpenHalf(musicRecords);
+    }
+
+    static List<T> OpenHalf<T>(IEnumerable<T> collections) where T : IPanels
+    {
+        List<T> all = [.. collections];
+        int completeCount = all.Count / 2;
+
+        foreach (T complete in all[..completeCount])
+        {
+            OpenPanels(complete, complete.Size);
+            complete.State = PanelsState.Got;
+        }
+
+        T incomplete = all[completeCount];
+        OpenPanels(incomplete, incomplete.Size - 1);
+
+        return all[..(completeCount + 1)];
+    }
+
+    static void OpenPanels(IPanels collection, int count)
+    {
+        for (int panel = 0; panel < collection.Size; panel++)
+            collection.Panels.Add((int)(panel < count ? PanelState.Opened : PanelState.Close));
+        collection.Held.AddRange(Enumerable.Range(0, count));
     }
 
     static void AddFriends(Player player)
