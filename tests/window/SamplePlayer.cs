@@ -86,9 +86,9 @@ sealed class SamplePlayer : IDisposable
         newPlayer.Profile.stepId = Tutorial.StepCount;
 
         AddBelongings(newPlayer);
-        AddCollections(newPlayer);
         AddFriends(newPlayer);
         PlayMainStages(newPlayer);
+        AddCollections(newPlayer);
         newPlayer.AddPresent(new(ItemKind.Item, ItemIds.Coins, Coins), "ためしのプレゼント", "ためしてみてね！");
         return newPlayer;
     }
@@ -146,7 +146,7 @@ sealed class SamplePlayer : IDisposable
     }
 
     /// <summary>
-    /// Clears all main stages except the last one. The player also gets pictures, missions and high scores this way.
+    /// Clears all main stages except the last one. The player also gets missions, titles and high scores this way.
     /// </summary>
     static void PlayMainStages(Player player)
     {
