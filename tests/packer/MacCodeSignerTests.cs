@@ -107,10 +107,10 @@ public sealed class MacCodeSignerTests : IDisposable
     /// <summary>Creates a program in the Mach-O format of macOS. Signed code is followed by an old signature.</summary>
     static byte[] CreateCode(bool isSigned)
     {
-        // CodeSize includes the padding to a multiple of 16 bytes, which unsigned code doesn't have.
         const int OldSignatureSize = 100, Padding = 3;
-        int fileSize = isSigned ? CodeSize + OldSignatureSize : CodeSize - Padding;
-        byte[] file = new byte[fileSize];
+        // CodeSize is a multiple of 16 bytes. Signed code has been padded to this size, unsigned code hasn't.
+        const int SignedFileSize = CodeSize + OldSignatureSize, UnsignedFileSize = CodeSize - Padding;
+        byte[] file = new byte[isSigned ? SignedFileSize : UnsignedFileSize];
 
         int commandCount = isSigned ? SegmentCount + 1 : SegmentCount;
         int commandsSize = SegmentCount * SegmentSize + (isSigned ? SignatureSize : 0);

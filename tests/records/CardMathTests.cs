@@ -49,7 +49,7 @@ public class CardMathTests
     {
         int exp = CardMath.GetLessonExp(materialLevel: 1, expPerLevel: 5, sameCharacter: true, sameCharm: true, bonusSame: 1.5f, bonusCharm: 1.5f);
 
-        // The first bonus increases 5 to 7.5, and the second one 7 to 10.5.
+        // The first bonus increases 5 to 7.5, which is rounded down to 7. The second one increases 7 to 10.5.
         Assert.Equal(10, exp);
     }
 
