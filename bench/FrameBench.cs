@@ -161,6 +161,10 @@ sealed class FrameBench : Game
         WaitForGpu();
     }
 
+    /// <summary>
+    /// Draws what <see cref="DrawEngineFrame"/> draws, but with a plain sprite batch. This is the baseline of the
+    /// benchmark.
+    /// </summary>
     void DrawBareFrame()
     {
         GraphicsDevice.Clear(Color.Black);

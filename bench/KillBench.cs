@@ -132,7 +132,7 @@ static class KillBench
         random.Next(3) == 0 ? WaitForRandomStep(game, random) : WaitForRandomChange(game, save, random);
 
     /// <summary>
-    /// Waits until the script has reached a random step. Returns a description for the log, which also shows the step.
+    /// Waits until the script has reached a random step, and a moment longer. Returns how much longer, for the log.
     /// </summary>
     static string WaitForRandomStep(GameRun game, Random random)
     {

@@ -40,7 +40,8 @@ static class SceneBench
     }
 
     /// <summary>
-    /// Prints the duration of the first run, which is what players experience, and of the fastest of several more runs.
+    /// Runs a step several times. Prints the duration of the first run, which is what players experience, and of the
+    /// fastest one.
     /// </summary>
     static void Measure(string name, Action step)
     {

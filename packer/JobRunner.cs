@@ -43,7 +43,7 @@ public sealed class JobRunner(string output)
         }
         catch (AggregateException e)
         {
-            // Save the finished jobs, so that the next build doesn't run them again.
+            // After an error, Finish isn't called. Save the completed jobs here, so that the next build skips them.
             Save();
             throw e.Flatten();
         }

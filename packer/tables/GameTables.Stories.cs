@@ -117,6 +117,7 @@ public sealed partial class GameTables
             string song = musicRecord["bgm_path"], songName = musicRecord["name"].Split("\\n")[0];
             AddTitle(musicRecord, musicRecord["image_path"], musicRecord["background"], musicRecord["idols"], songName, bundle: "SoundJacket");
 
+            // In stages, the rhythm game shows the song's title. All records of a song share this image.
             bool isFirstOfSong = musicRecord["level"] == FirstRecordLevel, isSongOfStage = stageSongs.Contains(song);
             if (isFirstOfSong && isSongOfStage)
                 AddTitle(musicRecord, $"SoundTitle_{int.Parse(song):000}", background: "", idols: "", songName, bundle: "SoundTitle");
@@ -229,14 +230,21 @@ public sealed partial class GameTables
         string AddLines(string title) => string.Join("\\n", new[] { textAbove, title, textBelow }.Where(line => line != ""));
     }
 
-    /// <summary>Gives all steps of a card a bonus in an event stage. Its size depends on the card's class.</summary>
+    /// <summary>
+    /// Gives a card and its evolutions a bonus in an event stage. The size of the bonus depends on the card's class.
+    /// </summary>
     void AddSpecialCards(Row gameEvent, Row stage, Row card)
     {
         string[] ratioColumns = ["event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio"];
         Row cardClass = FindRow(classes, "class", card["class"], card);
         if (cardClass["event_effect_ratio"] == "") return;
+
+        var ratios = ratioColumns.Select(column => (column, cardClass[column]));
         for (int step = 1; step <= StepCount; step++)
-            Add("masterCardSpattack", gameEvent.CreateRow([("card_id", GetStepId(card, step)), ("stage_id", stage["id"]), .. ratioColumns.Select(r => (r, cardClass[r]))]));
+        {
+            string cardId = GetStepId(card, step);
+            Add("masterCardSpattack", gameEvent.CreateRow([("card_id", cardId), ("stage_id", stage["id"]), .. ratios]));
+        }
     }
 
     /// <summary>

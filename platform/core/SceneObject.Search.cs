@@ -12,7 +12,10 @@ public sealed partial class SceneObject
         return endsWithName && Parent is not null && Parent.MatchesPath(path[..slash]);
     }
 
-    /// <summary>Finds a child by name, or a deeper object by a path such as "A/B". Includes hidden objects.</summary>
+    /// <summary>
+    /// Finds a child by name, or a deeper object by a path such as "A/B". Includes hidden objects. Returns null if
+    /// there is none, but isn't declared nullable, because callers usually know that the object exists.
+    /// </summary>
     public SceneObject FindChild(string path)
     {
         foreach (var child in ChildList)
@@ -28,7 +31,9 @@ public sealed partial class SceneObject
         return FindChild(path[..slash])?.FindChild(path[(slash + 1)..])!;
     }
 
-    /// <summary>Returns the first component of this type on the object or its descendants, depth first.</summary>
+    /// <summary>
+    /// Returns the first component of this type on the object or its descendants, depth first, or null.
+    /// </summary>
     public T GetInChildren<T>(bool includeHidden = false)
     {
         if (!includeHidden && !IsShown)
@@ -53,7 +58,9 @@ public sealed partial class SceneObject
         return found.ToArray();
     }
 
-    /// <summary>Finds an object by its exact name. Prefers visible objects, then persistent ones.</summary>
+    /// <summary>
+    /// Finds an object by its exact name. Prefers visible objects, then persistent ones. Returns null if there is none.
+    /// </summary>
     public static SceneObject Find(string name) =>
         Search(name, static (o, name) => o.Name == name ? o : null)!;
 
@@ -61,7 +68,9 @@ public sealed partial class SceneObject
     internal static SceneObject? FindByPath(string path) =>
         Search(path, static (o, path) => o.MatchesPath(path) ? o : null);
 
-    /// <summary>Finds a component of this type. Prefers visible objects, then persistent ones.</summary>
+    /// <summary>
+    /// Finds a component of this type. Prefers visible objects, then persistent ones. Returns null if there is none.
+    /// </summary>
     public static T Find<T>() => Search<object?, T>(key: null, static (o, _) => o.Get<T>())!;
 
     /// <summary>Finds a component by type. Searches all scenes if <paramref name="scene"/> is null.</summary>

@@ -100,9 +100,8 @@ public sealed class WebView : Component
         }
 
         pageUrl = new Uri(url);
-        const int PageItself = 1;
-        pendingDownloads = PageItself;
-
+        // Count the page itself as a download, so that loading can't finish before all images are requested.
+        pendingDownloads = 1;
         ShowPage(PageParser.Parse(response.Text));
         FinishDownload();
     }

@@ -66,6 +66,9 @@ sealed class Member
         }
     }
 
+    /// <summary>
+    /// Finds the members that scene files can set. Events may be read-only, because only their bound calls change.
+    /// </summary>
     static IEnumerable<Member> FindAll(Type type)
     {
         const BindingFlags PublicDeclared = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;

@@ -77,6 +77,7 @@ public static class Input
         string word = Composition;
         if (word.Length > 0)
         {
+            // Some input methods also send the committed text as an event.
             committedTextToIgnore = word;
             ClearComposition();
         }
@@ -217,8 +218,8 @@ public static class Input
         int partEnd = Math.Clamp(partStart + length, partStart, text.Length);
         EditedPart = (partStart, partEnd);
 
-        bool hasTypedAgain = text.Length > 0;
-        if (hasTypedAgain)
+        // The player is typing again, so the next text is new, even if it matches the committed text.
+        if (text.Length > 0)
             committedTextToIgnore = "";
     }
 

@@ -122,6 +122,8 @@ static class WidgetEvents
         bool isDestroyed = !LastTappedCollider.TryGetTarget(out var lastTarget) || lastTarget == null;
         if (isDestroyed)
             return true;
+
+        // If it was just tapped again, it's still there, even if it has moved.
         bool isTappedAgain = lastTarget == target.Component;
         return !isTappedAgain && lastTarget != TouchMap.FindCollider(lastTap.Position).Component;
     }

@@ -72,6 +72,7 @@ public abstract class Tween : Component
 
     protected override void OnEnable()
     {
+        // The time doesn't advance in the first frame that is drawn.
         seekFrame = World.NextDrawnFrame;
 
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
@@ -85,9 +86,10 @@ public abstract class Tween : Component
 
         hiddenInFrame = null;
 
-        // This frame's tweens may have run already, so apply the value now. But if this tween has just been added, its
-        // start and end values aren't set yet.
-        if (IsStarted && World.HasAnimationStarted)
+        // The start and end values of a new tween aren't set yet.
+        bool hasValues = IsStarted;
+        // This frame's tweens may have run already, so apply the value now.
+        if (hasValues && World.HasAnimationStarted)
             ApplyTime();
     }
 

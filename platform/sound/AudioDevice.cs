@@ -107,6 +107,7 @@ static unsafe partial class AudioDevice
         pauseDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)alc.GetProcAddress(null, "alcDevicePauseSOFT");
         resumeDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)alc.GetProcAddress(null, "alcDeviceResumeSOFT");
 
+        // On Linux, the sound server moves sounds to a new default device.
         if (!OperatingSystem.IsLinux())
             ListenForChanges();
     }
@@ -365,8 +366,7 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>
-    /// Listens for changes to the default device, because the library would keep using the previous one. Not needed on
-    /// Linux, where the sound server moves sounds to the new device.
+    /// Listens for changes to the default device. Without this, the library would keep using the previous one.
     /// </summary>
     static void ListenForChanges()
     {

@@ -27,6 +27,7 @@ struct PlaybackPosition(double seconds)
     /// <summary>The audible position, but never before the start position.</summary>
     internal readonly double ClampedSeconds => Math.Max(Seconds, startSeconds);
 
+    /// <summary>Advances the position and corrects its drift from the position that the device reports.</summary>
     /// <param name="audible">
     /// The position reported by the device. Null if the device has already mixed the whole sound, although its end may
     /// still be on the way to the speakers.

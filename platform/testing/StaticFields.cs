@@ -89,6 +89,7 @@ static class StaticFields
         copies[array] = copy;
 
         bool containsOnlyNumbers = copy.GetType().GetElementType()!.IsPrimitive;
+        // Arrays with several dimensions share their elements, because SetValue would need one index for each.
         if (containsOnlyNumbers || copy.Rank > 1)
             return copy;
 

@@ -42,8 +42,10 @@ public sealed class Afterimage : Component
         Finish();
     }
 
+    /// <summary>Starts the fade-out when the object is hidden.</summary>
     protected override void OnDisable()
     {
+        // If a parent was hidden instead, the object fades out only together with that parent.
         bool wasHiddenItself = !Self.Active;
         // An object that is shown and hidden in the same frame was never drawn.
         bool wasShownInThisFrame = firstDrawnFrame == Clock.Frame;

@@ -9,6 +9,7 @@ public sealed class PressScale : Component
     bool pressed;
     float progress;
 
+    /// <summary>Scale while the object is pressed, as a multiple of its normal scale.</summary>
     public float Scale { get; set; } = 0.96f;
 
     internal void SetPressed(bool isPressed) => pressed = isPressed && IsLive;
@@ -30,9 +31,9 @@ public sealed class PressScale : Component
     /// </summary>
     void SetProgress(float newProgress)
     {
-        // An object that has shrunk to nothing can't be enlarged again.
-        bool canUndo = Scale != 0;
-        if (newProgress == progress || !canUndo)
+        // If a press shrinks the object to nothing, no factor can enlarge it again.
+        bool canUndoPress = Scale != 0;
+        if (newProgress == progress || !canUndoPress)
             return;
 
         Self.Scale *= GetScaleFactor(newProgress) / GetScaleFactor(progress);

@@ -164,7 +164,8 @@ sealed class Walkthrough
     }
 
     /// <summary>
-    /// Taps one of the buttons or the center of the screen, unless the scene has already appeared.
+    /// Taps one of the buttons or the center of the screen, unless the scene has already appeared. Returns
+    /// <see cref="Done"/> if it has, otherwise the name of the current scene for the error message.
     /// </summary>
     string? TapTowardScene(string scene, string[] buttons)
     {

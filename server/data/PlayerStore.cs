@@ -38,7 +38,7 @@ sealed class PlayerStore : IDisposable
     /// The version of the save format as stored in the file header: twice, in the upper and lower 16 bits. That way, a
     /// corrupted byte isn't mistaken for a newer version.
     /// </summary>
-    const int RepeatedFormatVersion = PlayerState.FormatVersion << 16 | PlayerState.FormatVersion;
+    const int VersionInHeader = PlayerState.FormatVersion << 16 | PlayerState.FormatVersion;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
@@ -99,7 +99,7 @@ sealed class PlayerStore : IDisposable
         string[] playerParameters = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
         // Write the version of the save format only when a player is saved. Until then, the old version of the game can
         // still open the file if the new one doesn't work.
-        string markAsThisVersion = $"; pragma user_version = {RepeatedFormatVersion}";
+        string markAsThisVersion = $"; pragma user_version = {VersionInHeader}";
         insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + markAsThisVersion, playerParameters);
         update = CreateCommand("""
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
@@ -428,10 +428,10 @@ sealed class PlayerStore : IDisposable
     {
         using SqliteCommand command = connection.CreateCommand();
         command.CommandText = "pragma user_version";
-        long repeatedVersion = (long)command.ExecuteScalar()!;
+        long versionInHeader = (long)command.ExecuteScalar()!;
 
         // The header contains the version twice. If the halves differ, it's corrupted.
-        long upperHalf = repeatedVersion >> 16, lowerHalf = repeatedVersion & 0xFFFF;
+        long upperHalf = versionInHeader >> 16, lowerHalf = versionInHeader & 0xFFFF;
         if (upperHalf == lowerHalf && lowerHalf > PlayerState.FormatVersion)
             throw new NewerVersionException();
     }

@@ -98,11 +98,15 @@ static class Seasons
                 to[id] = result;
     }
 
+    /// <summary>
+    /// Gives back what <see cref="StoreSeason"/> removed when the player left this season. A new season is empty.
+    /// </summary>
     static void RestoreSeason(PlayerState state)
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
 
+        // StoreSeason has just removed the other season's counts, so there is nothing to add up.
         foreach ((string item, int count) in state.Season.Items)
             state.Items[item] = count;
         state.Season.Items = [];

@@ -124,7 +124,7 @@ sealed class ScriptCheck
         if (line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength)
             return $"a choice needs a text with at most {MaxChoiceLength} characters";
 
-        // Count from this line, so only the first choices of a row that is too long are errors.
+        // Count this choice and those right after it. Of four choices in a row, only the first one is reported.
         int choices = script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count();
         return choices > MaxChoices ? $"there can't be more than {MaxChoices} choices in a row" : null;
     }

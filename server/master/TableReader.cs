@@ -116,6 +116,9 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
             : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
     }
 
+    /// <summary>
+    /// Converts a relative time such as "today+14 15:00:00" to a date and time. "today" is the first day of the season.
+    /// </summary>
     string ResolveTime(string cell, string table, int line)
     {
         Match match = RelativeTime().Match(cell);

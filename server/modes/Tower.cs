@@ -51,6 +51,7 @@ static class Tower
         if (count is < 1 or > Shop.MaxItemsPerPurchase)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
+        // This is a copy. It's stored only if the purchase succeeds.
         TowerPurchases bought = GetPurchases(player, shopItem.id);
         bought.Day = player.World.Today;
         bought.Daily += count;

@@ -18,8 +18,10 @@ static class Stamina
             resource.staminaRecoverAt = player.World.Now;
 
         long points = (player.World.Now - resource.staminaRecoverAt) / interval;
+        // While stamina is full, no points accumulate, because spending stamina resets the time.
         if (resource.stamina >= max || points == 0)
             return;
+
         resource.stamina = (int)Math.Min(max, resource.stamina + points);
         resource.staminaRecoverAt += points * interval;
     }
