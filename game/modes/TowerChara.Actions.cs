@@ -401,7 +401,8 @@ public partial class TowerChara
         Rotate(resident, Vector3.UnitZ);
 
         int swayCount = Math.Max(resident.Settings!.value3, 1);
-        // A sway is two swings, one to each side. After the last sway, half a swing returns the resident upright.
+        // A sway is two swings, one to each side. The first swing starts in the middle, so StartSwaying has already
+        // counted half of it. After the last sway, half a swing returns the resident upright.
         bool isReturningUpright = resident.CompletedMoves == 2 * swayCount;
         float angle = isReturningUpright ? resident.SwingAngle / 2 : resident.SwingAngle;
         if (resident.RotatedAngle <= angle)

@@ -77,13 +77,13 @@ public partial class TowerChara
     {
         const int FaceChangePercent = 15;
         PlayVoice(resident);
+        // Do this even if the face changes, because the new face may be the normal one, which has no icon.
         SetEmotion(resident);
 
         bool changesFace = kx_u.Rand(0, 99) < FaceChangePercent;
         if (changesFace)
         {
             resident.SetFace(GetRandomFace());
-            // Update the emotion to match the new face.
             SetEmotion(resident);
         }
 

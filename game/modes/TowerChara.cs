@@ -291,6 +291,7 @@ public partial class TowerChara : Component
 
     void UpdateMove(TowerResident resident)
     {
+        // UpdateFloorChange moves residents who are changing floors.
         if (resident.IsExclusive)
             return;
 
@@ -304,6 +305,7 @@ public partial class TowerChara : Component
     /// <param name="overlapFraction">Fraction of the overlap by which the resident moves away from others.</param>
     void PushApart(TowerResident resident, float overlapFraction)
     {
+        // Residents who are changing floors pass through the others.
         if (resident.IsExclusive)
             return;
 
@@ -326,8 +328,10 @@ public partial class TowerChara : Component
         }
     }
 
+    /// <summary>Keeps a resident between the walls, the ground and the ceiling of the floor.</summary>
     void UpdateWallCollision(TowerResident resident)
     {
+        // Residents who are changing floors pass through the ceiling.
         if (resident.IsExclusive)
             return;
 

@@ -73,6 +73,8 @@ public class TowerMain : ScreenMain
     /// <summary>Whether taps are ignored. This is the case during fades and while a heart is being sent.</summary>
     public bool ExitScene { get => busy; set => busy = value; }
 
+    int RoomDesignCount => FloorNo.Length;
+
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
     static bool IsLogined => Logined.Instance.IsLogined;
@@ -220,10 +222,11 @@ public class TowerMain : ScreenMain
 
         string? image = Master!.masterTower.Find(row => row.floor == number)?.image_path;
         int design = GetRoomDesign(image);
+        var numberColor = FloorNo[design];
 
         floor.Room.Texture = textures.Load(image ?? EmptyRoomImage);
         floor.Number.Text = $"{number}階";
-        floor.Number.Color = FloorNo[design];
+        floor.Number.Color = numberColor;
         ShowPoster(floor, posters[design], design);
     }
 
@@ -243,7 +246,7 @@ public class TowerMain : ScreenMain
     {
         if (imageName?.Split('_') is not [_, _, var suffix] || !int.TryParse(suffix, out int number))
             return 0;
-        bool isKnownDesign = number >= 1 && number <= FloorNo.Length;
+        bool isKnownDesign = number >= 1 && number <= RoomDesignCount;
         return isKnownDesign ? number - 1 : 0;
     }
 
@@ -254,7 +257,7 @@ public class TowerMain : ScreenMain
     /// <returns>The image name for each room design, or "" for no poster.</returns>
     string[] ChoosePosters()
     {
-        string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
+        string[] posters = [.. Enumerable.Repeat("", RoomDesignCount)];
         var pictures = GetCompletedPictures();
 
         // The designs repeat every few floors, starting with design 0 on floor 1.

@@ -246,6 +246,7 @@ public class TowerShopMain : ScreenMain
         StartRoutine(OpenResult());
     }
 
+    /// <summary>Buys the selected item, then shows the result.</summary>
     IEnumerator OpenResult()
     {
         busy = true;

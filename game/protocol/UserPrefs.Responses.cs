@@ -4,7 +4,7 @@ namespace Velmira;
 
 public partial class UserPrefs
 {
-    /// <summary>Whether the last mission update contained a newly cleared mission.</summary>
+    /// <summary>Whether the last mission update contained a new or newly cleared mission.</summary>
     public bool NewMissionClear;
 
     // These methods replace the stored list. They do nothing if the new list is null.
@@ -91,6 +91,7 @@ public partial class UserPrefs
             var stored = User.MissionInfo.Find(m => m.missionId == incoming.missionId);
             if (stored == null)
             {
+                // All missions are loaded at login, so this one was added later. Announce it in any state.
                 NewMissionClear = true;
                 Log.Line($"(id new)NewMissionClear id={incoming.missionId}");
                 User.MissionInfo.Add(incoming.Copy());

@@ -24,7 +24,8 @@ public static partial class Web
             return;
         }
 
-        // The current time keeps proxies from returning an old configuration. By convention, a 1 precedes it.
+        // The time makes the URL unique, so that proxies don't return an old configuration. The server ignores this
+        // parameter, including the 1 in front of the time.
         long time = DateTimeHelper.JstRealDate().GetUnixtime();
         string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
         string url = $"{configUrl}?t=1{time}";

@@ -149,7 +149,8 @@ public class AdsManager : Component
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.OK)
             yield break;
 
-        // No ad starts here, but without a time from today, ApplyReward would treat every reward as delayed.
+        // No ad starts here, but ApplyReward needs the current time. Otherwise, it would count a reward from today as
+        // one from an earlier day.
         videoStartTime = Now;
         yield return ClaimReward(PendingReward.AdsCode);
     }
@@ -238,8 +239,8 @@ public class AdsManager : Component
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         ClearPendingReward();
 
-        // The server counts a delayed reward as one of today's ads. ViewCount reserves an ad for this, until RetryTime
-        // is set to today.
+        // Each day, ViewCount reserves one of the player's ads for a reward from an earlier day. That reward has now
+        // been credited, so end the reservation for today.
         if (isFromEarlierDay)
             PendingReward.RetryTime = Now;
         UserPrefs.Instance.Save();

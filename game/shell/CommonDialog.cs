@@ -372,6 +372,7 @@ public partial class CommonDialog : Component
         PushButtonCallback = null;
         callback?.Invoke(PushButton);
 
+        // If the callback has opened another dialog, this is that dialog's setting. Close then waits for a tap there.
         if (PushAutoClose)
             Close();
     }

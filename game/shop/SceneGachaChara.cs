@@ -382,7 +382,8 @@ public class SceneGachaChara : ScreenBase
         for (int i = 0; i < RevolPatternProb.Length; i++)
         {
             sum += RevolPatternProb[i];
-            // The roll can be 0, so the first entry is one percentage point more likely than configured.
+            // The roll can be 0, so the first hint is one percentage point more likely than configured. This doesn't
+            // matter, because the hint has no effect on the drawn cards.
             if (sum >= roll)
                 return i;
         }

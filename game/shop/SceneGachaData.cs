@@ -11,6 +11,9 @@ public class SceneGachaData : Component
         public RarityT Rarity = RarityT.N;
     }
 
+    /// <summary>Used if the server didn't send the highest rarity in the gacha.</summary>
+    const int UnknownRarity = 0;
+
     /// <summary>The cards in the order in which they were drawn.</summary>
     public List<GachaCardT> GachaCard = [];
 
@@ -101,15 +104,14 @@ public class SceneGachaData : Component
             GachaCard.Add(drawn);
         }
 
-        HasTopCard = GachaCard.Exists(static card => IsTopCard(card, topRarity: 0));
+        HasTopCard = GachaCard.Exists(static card => IsTopCard(card, topRarity: UnknownRarity));
     }
 
-    /// <param name="topRarity">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a default
-    /// rarity is used.</param>
+    /// <param name="topRarity">Highest rarity in this gacha. If it is <see cref="UnknownRarity"/>, a default rarity is
+    /// used.</param>
     static bool IsTopCard(GachaCardT card, int topRarity)
     {
-        bool isTopRarityUnknown = topRarity == 0;
-        if (isTopRarityUnknown)
+        if (topRarity == UnknownRarity)
         {
             bool isCoinGacha = SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha;
             var defaultTopRarity = isCoinGacha ? RarityT.SR : RarityT.PPR;

@@ -61,16 +61,17 @@ public partial class kx_CameraControl
     public void SetOrthoPosLimit(Vector2 limit) => m_ortho_pos_limit = limit;
 
     /// <summary>
-    /// Gets this frame's movement, caused by a drag or by the glide after it. Returns false if there is no movement.
-    /// Call this once per frame, because each call advances the glide.
+    /// Gets this frame's movement. During a drag, the map follows the touch. Afterwards, it glides on and slows down.
+    /// Returns false if there is no movement. Call this once per frame, because each call advances the glide.
     /// </summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {
         var glideStep = GetGlideStep(remainingGlide: m_ortho_hand_vect);
 
-        // A drag slower than the current glide doesn't replace it.
+        // If the map is still gliding faster than it is dragged, it continues to glide.
         if (GetDrag() is { } drag && drag.LengthSquared() >= glideStep.LengthSquared())
         {
+            // Part of the drag is added to the distance that the map glides afterwards.
             m_ortho_hand_vect += drag * DragMomentum;
             val = drag * -m_speed;
             return true;

@@ -204,6 +204,7 @@ public partial class kx_CameraControl : Component
         if (parent == null)
             return position;
 
+        // The camera is in the main root as well, so don't add the root's position.
         bool isParentMainRoot = parent.Name == kx_uo.ROOT_MAIN_3D;
         if (!isParentMainRoot)
             position += parent.Position;

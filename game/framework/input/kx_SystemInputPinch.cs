@@ -37,6 +37,7 @@ public class kx_SystemInputPinch : kx_SystemInput
             return;
         }
 
+        // "In" and "out" refer to the zoom: moving the fingers toward each other zooms out.
         float decrease = m_distance - distance;
         m_pinch_out = decrease >= REACTION_DISTANCE;
         m_pinch_in = decrease <= -REACTION_DISTANCE;

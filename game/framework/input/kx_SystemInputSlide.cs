@@ -16,6 +16,9 @@ public class kx_SystemInputSlide : kx_SystemInput
     /// <summary>Touch position where the current slide step began. Zero if no step has begun.</summary>
     Vector2 m_pos_slide;
 
+    /// <summary>
+    /// Counts this frame's slide steps. A long swipe is reported in several steps while the finger is still moving.
+    /// </summary>
     protected override void OnFrame()
     {
         if (CheckPause())

@@ -134,6 +134,7 @@ public class kx_SystemPad : Component
             return;
         }
 
+        // Only read the right mouse button, because the left one is reported as a touch.
         m_touch_pos = Input.MousePosition;
         if (Input.WasPressed(Key.MouseRight))
             m_pad_trigger |= PAD_CLICK_R;

@@ -166,13 +166,14 @@ public class kx_SystemTouchSlide : kx_SystemInput
         else
             EndTouch();
 
+        // If flicks aren't told apart by their duration, a touch that ended with a long slide is reported as a flick.
         if (!DivideSlideAndFlick)
             DetectFlickAfterSlide();
 
         if (m_slide != TouchDir.NONE)
         {
-            // Remember the slide for DetectFlickAfterSlide. A flick also sets m_slide, but its count is 0, so it isn't
-            // detected again.
+            // Remember the last slide for DetectFlickAfterSlide. After a flick, the count is 0, so that the same slide
+            // isn't reported again.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }
@@ -305,6 +306,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         if (Math.Abs(decrease) < PinchDistance)
             return;
 
+        // "In" and "out" refer to the zoom: moving the fingers toward each other zooms out.
         bool areFingersCloser = decrease > 0;
         m_pinch = areFingersCloser ? Pinch.OUT : Pinch.IN;
         RestartPinch();

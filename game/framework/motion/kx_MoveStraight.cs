@@ -110,6 +110,7 @@ public class kx_MoveStraight : Component
     void StartNextMove()
     {
         bool isAtStart = !m_move_enter;
+        // Without a loop, the platform always moves back, even if m_no_return is set.
         bool jumpsBack = m_loop && m_no_return;
         if (isAtStart)
         {

@@ -50,7 +50,7 @@ public class kx_MoveStraightPath : Component
         bool isFinished = isLastPoint && !m_loop;
         if (isFinished || m_path.Length == 0)
         {
-            // Without a remaining wait, Restart can't resume the movement.
+            // Clear the wait, so that Restart doesn't resume a finished path.
             m_move_wait_sec = 0;
             Stop();
             return;

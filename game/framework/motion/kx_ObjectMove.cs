@@ -23,7 +23,7 @@ public class kx_ObjectMove : Component
 
         float passed = kx_ManageFps.GetPassedFrame();
         m_frame += passed;
-        bool hasArrived = !IsBusy();
+        bool hasArrived = m_frame >= m_frame_aim;
         if (hasArrived)
         {
             Self.Position = m_aim;
@@ -39,8 +39,8 @@ public class kx_ObjectMove : Component
     public void Move(Vector3 aim, int frame)
     {
         m_aim = aim;
-        m_speed = (aim - Self.Position) / frame;
-        m_play = frame > 0 && m_speed.LengthSquared() >= MinSpeedSquared;
+        m_speed = frame > 0 ? (aim - Self.Position) / frame : Vector3.Zero;
+        m_play = m_speed.LengthSquared() >= MinSpeedSquared;
         m_frame = 0;
         m_frame_aim = m_play ? frame : 0;
         if (!m_play)

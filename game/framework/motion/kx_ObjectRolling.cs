@@ -52,6 +52,8 @@ public class kx_ObjectRolling : Component
 
         var rotation = m_rotate * frames;
         Self.Angles += rotation;
+
+        // Track the angle, so that callers can check whether the object has reached a certain one.
         m_rough_degree += GetFirstNonzeroAngle(rotation);
         FixableRoughDegree();
     }
@@ -110,23 +112,24 @@ public class kx_ObjectRolling : Component
     }
 
     /// <summary>
-    /// Initializes the tracked angle from the object's rotation. Skips axes whose angle is a multiple of 0.9 degrees,
-    /// such as 0 or 90.
+    /// Initializes the tracked angle from the first axis that isn't at a right angle. It is measured in the opposite
+    /// direction, so 30 degrees become 330.
     /// </summary>
     void InitRoughDegree()
     {
         float[] angles = [Self.Angles.X, Self.Angles.Y, Self.Angles.Z];
-        int index = Array.FindIndex(angles, static degrees => !IsMultipleOfNineTenths(degrees));
+        int index = Array.FindIndex(angles, static degrees => !IsRightAngle(degrees));
         if (index >= 0)
-        {
-            // The sign is reversed, so 30 degrees become 330. No object in the game depends on this.
             m_rough_degree = -angles[index];
-        }
 
         FixableRoughDegree();
     }
 
-    static bool IsMultipleOfNineTenths(float degrees)
+    /// <summary>
+    /// Returns whether an angle is a multiple of 90 degrees. This rough check also accepts some other angles, such as
+    /// 45 degrees.
+    /// </summary>
+    static bool IsRightAngle(float degrees)
     {
         int hundredths = (int)(degrees * 100);
         return hundredths % 90 == 0;

@@ -27,6 +27,7 @@ public class kx_ObjectSyncPos : Component
         if (Rate.Z == 0)
             position.Z = Self.Position.Z;
 
+        // On an axis that isn't copied, this moves the object by the offset in every step.
         Self.Position = position + Offset;
     }
 }

@@ -100,12 +100,15 @@ public partial class kx_ConnectGuiMasterServer
         FindOrCreateRoom();
     }
 
+    /// <summary>
+    /// Joins a room that isn't full. If there is none, updates the room list before opening a new room. If neither is
+    /// possible yet, uses one of the retries.
+    /// </summary>
     static void FindOrCreateRoom()
     {
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
         var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.MaxPlayers);
 
-        // Before opening a new room, make sure that the list is up to date.
         if (openRoom == null)
         {
             EnsureRoomListRequested();
@@ -149,9 +152,11 @@ public partial class kx_ConnectGuiMasterServer
             return ConnectServer(roomWithBestChance);
         }
 
+        // If there are no rooms at all, another player may be opening the first one, so wait for it. If all rooms are
+        // full, another one is needed in any case.
         bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
-        bool mayRoomAppearSoon = roomsListedAsFull.Count == 0 && !isSearchOver;
-        if (mayRoomAppearSoon)
+        bool waitsForFirstRoom = roomsListedAsFull.Count == 0 && !isSearchOver;
+        if (waitsForFirstRoom)
             return false;
 
         return CreateServer(ROOM_NAME);

@@ -234,6 +234,8 @@ public partial class kx_SyncBase : Component
             SetPersonal((uint)user, name, level, hp: 0, hp_max: 0, seat: -1, net_enable: true, seed);
     }
 
+    /// <summary>Gives a seat at the table to a player, unless another player is sitting there.</summary>
+    /// <param name="user">The player's slot, which is the player's index in the list of players.</param>
     [RemoteCall(Caller.Player)]
     static void SendTakeSeat(int user, string name, int level, int hp, int hp_max, int seat, int seed, bool force_set)
     {
@@ -245,21 +247,21 @@ public partial class kx_SyncBase : Component
         if (isTakenByOther)
             return;
 
-        // SetSeatUser gives the seat in seat_reserve to the local player.
         bool isLocalPlayer = m_mine.net.enable && user == m_mine.net.user;
         if (isLocalPlayer)
         {
-            // The local player may have requested another seat in the meantime.
+            // SetSeatUser only recognizes the local player's seat if it is in seat_reserve. The local player may have
+            // requested another seat in the meantime.
             m_room.seat_reserve = seat;
         }
         else if (seat == m_room.seat_reserve)
         {
-            // Another player was faster.
+            // Another player was faster, so the local player's request has failed.
             m_room.seat_reserve = -1;
         }
 
         LeaveSeatUser(m_personal[user].seat);
-        // Free the slot, because SetSeatUser may refuse to overwrite a taken one.
+        // SetSeatUser may refuse to overwrite a player's data, so mark the slot as free.
         m_personal[user].exist = false;
         SetSeatUser(user, name, level, hp, hp_max, seat, net_enable: true, seed, force_set);
     }

@@ -38,8 +38,8 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         }
         else
         {
-            // m_val is rounded down, so a rising value would arrive later than a falling one. Skip the last step to
-            // prevent this. If SetValue was called with a speed, this step is a second long instead of a frame.
+            // Skip the last step. Otherwise, a rising value would arrive late, because m_val is rounded down. GetStep
+            // expects a speed per frame, so if SetValue was called with a speed per second, this skips the last second.
             int lastStep = GetStep();
             bool isLastStep = (long)m_aim - m_val <= lastStep;
             valFloat = isLastStep ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);

@@ -29,7 +29,7 @@ public class kx_SystemSound : Component
     AudioSource? m_bgm_fade;
     float m_bgm_fade_frame, m_bgm_fade_frame_cur;
 
-    /// <summary>The volume at the end of the cross-fade.</summary>
+    /// <summary>The volume of the new music at the end of the cross-fade.</summary>
     float m_bgm_fade_vol = 0.5f;
 
     float m_master_vol_bgm, m_master_vol_se, m_master_vol_voice;
@@ -166,18 +166,20 @@ public class kx_SystemSound : Component
 
     public float GetBgmPitch() => m_bgm.Pitch;
 
-    void StartBgmFade(int frames, float finalVolume)
+    /// <summary>Starts fading out the current music, and prepares the other source for the new music.</summary>
+    void StartBgmFade(int frames, float newMusicVolume)
     {
+        // If the previous cross-fade is still in progress, its old music has to stop, because its source is needed.
         if (m_bgm_fade != null)
             m_bgm_fade.Stop();
 
         m_bgm_fade = m_bgm;
-        m_bgm_fade_frame = frames;
-        m_bgm_fade_frame_cur = 0;
-        m_bgm_fade_vol = finalVolume;
-
         m_bgm = m_bgm_fade == m_bgm_res[0] ? m_bgm_res[1] : m_bgm_res[0];
         m_bgm.Pitch = m_bgm_fade.Pitch;
+
+        m_bgm_fade_frame = frames;
+        m_bgm_fade_frame_cur = 0;
+        m_bgm_fade_vol = newMusicVolume;
     }
 
     void UpdateBgmFade(float frames)

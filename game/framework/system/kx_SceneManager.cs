@@ -13,7 +13,10 @@ public class kx_SceneManager : Component
     readonly List<kx_SceneDataAdditive> m_add_list = [];
     int m_scene_index = -1;
     int m_load_scene = -1, m_load_scene_prev = -1;
+
+    /// <summary>Number of scenes to remove from the end of the list after the requested scene is loaded.</summary>
     int m_loaded_pop;
+
     string m_scene_prev = "";
     bool m_is_load_frame, m_add_load_check;
     Action? m_scene_end_callback, m_scene_load_callback;
@@ -192,8 +195,11 @@ public class kx_SceneManager : Component
     void LoadRequestedScene()
     {
         Load(m_load_scene);
+
+        // If the player went back, remove the scenes that they left from the list.
         PopScene(m_loaded_pop);
         m_loaded_pop = 0;
+
         if (m_fps != null)
             m_fps.SetLoadWait();
     }

@@ -118,14 +118,14 @@ public static class kx_uo
     /// searches the other descendants.
     /// </summary>
     public static SceneObject FindChild(SceneObject root, string child_name, bool reflexive) =>
-        FindChild(root, child_name, reflexive, static (name, childName) => name == childName);
+        FindChild(root, child_name, reflexive, static (name, childName) => name == childName)!;
 
     /// <summary>
     /// Like <see cref="FindChild(SceneObject, string, bool)"/>, but also accepts names that only contain the given
     /// text.
     /// </summary>
     public static SceneObject FindChildContains(SceneObject root, string child_name, bool reflexive) =>
-        FindChild(root, child_name, reflexive, static (name, text) => name.Contains(text));
+        FindChild(root, child_name, reflexive, static (name, text) => name.Contains(text))!;
 
     /// <summary>
     /// Returns the direct parent if it has the given name. If <paramref name="reflexive"/> is true, searches all
@@ -157,7 +157,7 @@ public static class kx_uo
     public static void SetRootOffset(SceneObject obj, SceneObject root) =>
         obj.WorldPosition = root.WorldPosition with { Z = obj.WorldPosition.Z };
 
-    static SceneObject FindChild(SceneObject root, string childName, bool reflexive, Func<string, string, bool> isMatch)
+    static SceneObject? FindChild(SceneObject root, string childName, bool isRecursive, Func<string, string, bool> isMatch)
     {
         for (int i = 0; i < root.ChildCount; i++)
         {
@@ -165,17 +165,17 @@ public static class kx_uo
                 return root.Child(i);
         }
 
-        if (!reflexive)
-            return null!;
+        if (!isRecursive)
+            return null;
 
         for (int i = 0; i < root.ChildCount; i++)
         {
-            var found = FindChild(root.Child(i), childName, reflexive: true, isMatch);
+            var found = FindChild(root.Child(i), childName, isRecursive, isMatch);
             if (found != null)
                 return found;
         }
 
-        return null!;
+        return null;
     }
 
     /// <summary>

@@ -73,7 +73,7 @@ public static partial class DateTimeNist
     /// </summary>
     static HttpRequestMessage CreateBrowserRequest()
     {
-        // The empty form adds a Content-Type header, which HttpClient only sends with a body.
+        // The page is a CGI script and may expect a form's Content-Type. HttpClient only sends this header with a body.
         var emptyForm = new FormUrlEncodedContent([]);
         var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page) { Content = emptyForm };
 

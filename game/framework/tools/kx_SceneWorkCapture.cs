@@ -51,8 +51,10 @@ public class kx_SceneWorkCapture : Component
 
     public void RequestCapture()
     {
+        // Blank the label, so that it isn't in the screenshot.
         if (DebugText != null)
             DebugText.Text = " ";
+
         m_capture_req = true;
         m_capture_call = false;
         m_capture_wait = FramesBeforeCapture;

@@ -27,7 +27,8 @@ public class kx_ScreenAdjust : Component
     /// <summary>Scales an object so that the design is as wide as the screen, within limits.</summary>
     public static void AdjustScale(SceneObject trans)
     {
-        // The width of the design if it is as high as the screen. Limit it in case BASE_ASPECT is invalid, such as 0.
+        // The design is the screen size that the layouts were made for. BASE_ASPECT is its height divided by its width.
+        // Scaled to the height of this screen, it is designWidth wide. The limits apply if BASE_ASPECT is invalid.
         const int MinDesignWidth = 1;
         int maxDesignWidth = Screen.Height * 2;
         float designWidth = kx_u.Clamp(Screen.Height / BASE_ASPECT, MinDesignWidth, maxDesignWidth);

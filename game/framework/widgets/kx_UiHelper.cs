@@ -35,6 +35,7 @@ public class kx_UiHelper
         if (hasOwnCamera)
             m_root.SetActive("Camera", active, under_set: false);
 
+        // Move the panel out of view instead of deactivating it, so that the hidden screen keeps running.
         var panel = kx_uo.FindChild(root, "Panel", reflexive: true);
         if (panel != null)
             panel.WorldPosition = panel.WorldPosition with { Y = active ? 0 : HiddenY };

@@ -146,11 +146,11 @@ public class AssetBundleLoader : Component
         loadVersion = AssetBundleVersion.Create(GetVersion());
         bool isKnownVersion = IsCurrentVersion(VERSION_KEY);
         bool isDownloadComplete = IsCurrentVersion(VERSION_AFTER_KEY);
-        bool needsDownload = !isKnownVersion || !isDownloadComplete;
-        if (needsDownload)
+        bool mustVerifyChecksums = !isKnownVersion || !isDownloadComplete;
+        if (mustVerifyChecksums)
             SaveVersion(VERSION_KEY);
 
-        return needsDownload;
+        return mustVerifyChecksums;
     }
 
     /// <summary>Records that the current version was downloaded completely.</summary>
