@@ -114,13 +114,12 @@ public sealed class MotionTests : IDisposable
         // The platform starts to move in the second frame.
         host.RunFrames(1 + MoveFrames);
         Assert.Equal(120, platform.Self.Position.X);
-        Assert.True(platform.IsPlay());
+        Assert.True(platform.IsPlay(), "The platform should still have to return.");
 
         host.RunFrames(WaitFrames + 1);
         Assert.Equal(119, platform.Self.Position.X, 0.5f);
         Assert.True(platform.IsMoveReturn());
-        // The platform is still moving back, but IsPlay only reports whether it may start another move.
-        Assert.False(platform.IsPlay());
+        Assert.False(platform.IsPlay(), "The way back should be the last move.");
 
         host.RunFrames(MoveFrames);
         Assert.Equal(0, platform.Self.Position.X);

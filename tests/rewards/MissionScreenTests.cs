@@ -103,12 +103,13 @@ public class MissionScreenTests
     }
 
     /// <summary>
-    /// Adds enough daily missions for a second picture and moves the one for logging in there. Each picture shows nine
-    /// missions, starting with the highest display order.
+    /// Moves the mission for logging in to the second picture of the daily tab. Each picture shows nine missions, and
+    /// there are only nine, so this adds a tenth.
     /// </summary>
     static void MoveDailyLoginToSecondPicture()
     {
         const string DailyLogin = "mis_1_0001";
+        // The mission with the lowest display order is shown last.
         const int LowestOrder = 0;
         var missions = WebMasterData.Instance.Master.masterMission;
 
