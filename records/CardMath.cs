@@ -95,7 +95,7 @@ public static class CardMath
     }
 
     /// <summary>Returns how much luck a card gains from its materials without exceeding its maximum.</summary>
-    public static int GetAddLuck(int luck, int luckMax, int materialLuck) => Math.Max(Math.Min(materialLuck, luckMax - luck), 0);
+    public static int GetLuckGain(int luck, int luckMax, int materialLuck) => Math.Max(Math.Min(materialLuck, luckMax - luck), 0);
 
     /// <summary>Returns the price of an evolution per material card, in coins.</summary>
     public static int GetEvolutionPrice(int evolutionCostRate) => evolutionCostRate * 1000;

@@ -220,7 +220,7 @@ public class CharacterCardData
     }
 
     public int GetAddLuckLesson(CharacterCardData[] materials) =>
-        CardMath.GetAddLuck(Luck, LuckMax, GetAddLuckLesson(CharaId, LuckGroupId, materials));
+        CardMath.GetLuckGain(Luck, LuckMax, GetAddLuckLesson(CharaId, LuckGroupId, materials));
 
     public void AddLuckLesson(CharacterCardData[] materials) => Luck += GetAddLuckLesson(materials);
 

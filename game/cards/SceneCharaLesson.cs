@@ -43,7 +43,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public SceneObject RootIdentifyList;
     public SceneObject TransParamWindow;
-    public Button ButtonListOk;
+    public Button ListOkButton;
     public Label LabelLevelFrom;
     public Label LabelLevelTo;
     public Label LabelExp;
@@ -198,7 +198,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
         ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
-        ButtonStyle.ApplyEnabledStyle(ButtonListOk, Materials.Count > 0);
+        ButtonStyle.ApplyEnabledStyle(ListOkButton, Materials.Count > 0);
     }
 
     /// <summary>Calculates the experience, level and price of a lesson with the selected materials.</summary>

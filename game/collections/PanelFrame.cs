@@ -8,10 +8,10 @@ public sealed class PanelFrame : Component
     static readonly Color LightOverlayColor = new(1, 1, 1, 160 / 255f);
 
     /// <summary>Minimum number of open panels to uncover the thumbnail.</summary>
-    public int EnoughToList;
+    public int PanelsToUncover;
 
     /// <summary>Minimum number of open panels to lighten the veil on the thumbnail.</summary>
-    public int EnoughToSee;
+    public int PanelsToLighten;
 
     public Picture Art = null!;
     public Label Number = null!;
@@ -30,12 +30,12 @@ public sealed class PanelFrame : Component
         ShownArt = artwork;
         Number.Text = artwork.Number;
         int panelCount = panels?.Held.Count ?? 0;
-        if (panelCount < EnoughToList)
+        if (panelCount < PanelsToUncover)
             return;
 
         Cover.Self.SetActive(false);
         Veil.Self.SetActive(!panels!.IsFull);
-        if (panelCount >= EnoughToSee)
+        if (panelCount >= PanelsToLighten)
             Veil.Color = LightOverlayColor;
 
         if (panels.IsFull)

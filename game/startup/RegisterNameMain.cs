@@ -74,7 +74,7 @@ public class RegisterNameMain : ScreenMain
             return;
         }
 
-        if (response.state != TextState.Accepted)
+        if (response.state != TextReviewResult.Accepted)
         {
             StartRoutine(OpenNG_Dialog());
             return;

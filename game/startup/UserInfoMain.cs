@@ -143,7 +143,7 @@ public class UserInfoMain : ScreenMain
             return;
         }
 
-        if (response.state == TextState.Rejected)
+        if (response.state == TextReviewResult.Rejected)
         {
             StartRoutine(OpenNG_Dialog());
             return;
@@ -151,7 +151,7 @@ public class UserInfoMain : ScreenMain
 
         busy = false;
         // Keep the dialog open unless the name was accepted.
-        if (response.state != TextState.Accepted)
+        if (response.state != TextReviewResult.Accepted)
             return;
 
         Common.PlaySe("SE_OK");

@@ -44,7 +44,7 @@ public class ScenarioMain : ScreenMain
     public SceneObject ScenariosTitle, ChaptersTitle;
 
     /// <summary>Mascot below the chapter list. Also shown if the scenario list is empty.</summary>
-    public SceneObject Reader;
+    public SceneObject Mascot;
 
     /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>
     public float[] SceneFadeTime = [];
@@ -183,7 +183,7 @@ public class ScenarioMain : ScreenMain
 
         bool hasScenarios = Data.ScenarioList.Count > 0;
         bool isMascotVisible = mode == ModeT.ChapterSelect || !hasScenarios;
-        Reader.SetActive(isMascotVisible);
+        Mascot.SetActive(isMascotVisible);
 
         if (mode == ModeT.ScenarioSelect)
             ScenarioSelect.MakeHud(Data.ScenarioList);

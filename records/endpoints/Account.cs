@@ -21,7 +21,7 @@ public class RequestAccountCreate : RequestBaseAnonymous
 
 public partial class ResponseAccountCreate : ResponseBase
 {
-    /// <summary>A <see cref="TextState"/>.</summary>
+    /// <summary>A <see cref="TextReviewResult"/>.</summary>
     public int state;
     public long accountId, userId;
 }

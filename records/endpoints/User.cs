@@ -55,7 +55,7 @@ public class RequestUserModifyName : RequestBase
 
 public partial class ResponseUserModifyName : ResponseBase
 {
-    /// <summary>A <see cref="TextState"/>.</summary>
+    /// <summary>A <see cref="TextReviewResult"/>.</summary>
     public int state;
     public ProfileInfo profile;
 }

@@ -18,12 +18,12 @@ static class Accounts
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Validate(request.name) is not { } name)
-            return new ResponseAccountCreate { state = TextState.Rejected };
+            return new ResponseAccountCreate { state = TextReviewResult.Rejected };
 
         // If the uuid already exists, the game missed the response and has repeated the request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
         player.Profile.name = name;
-        return new ResponseAccountCreate { state = TextState.Accepted, accountId = player.UserId, userId = player.UserId };
+        return new ResponseAccountCreate { state = TextReviewResult.Accepted, accountId = player.UserId, userId = player.UserId };
     }
 
     public static ResponseAccountLogin Login(World world, RequestAccountLogin request)

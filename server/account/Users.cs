@@ -84,7 +84,7 @@ static class Users
         if (name != null)
             player.Profile.name = name;
 
-        return new ResponseUserModifyName { state = name == null ? TextState.Rejected : TextState.Accepted, profile = player.Profile };
+        return new ResponseUserModifyName { state = name == null ? TextReviewResult.Rejected : TextReviewResult.Accepted, profile = player.Profile };
     }
 
     /// <summary>Changes the comment that friends see below the player's name. Line breaks aren't allowed.</summary>
@@ -95,7 +95,7 @@ static class Users
         if (isAllowed)
             player.Profile.comment = comment;
 
-        return new ResponseUserModifyComment { state = isAllowed ? TextState.Accepted : TextState.Rejected, profile = player.Profile };
+        return new ResponseUserModifyComment { state = isAllowed ? TextReviewResult.Accepted : TextReviewResult.Rejected, profile = player.Profile };
     }
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)

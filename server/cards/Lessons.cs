@@ -77,7 +77,7 @@ static class Lessons
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)
     {
         int luck = materials.Where(material => GivesLuck(player, master, player.GetMasterCard(material))).Sum(material => material.luckPoint);
-        card.luckPoint += CardMath.GetAddLuck(card.luckPoint, player.Master.GetRarity(master).max_luck_point, luck);
+        card.luckPoint += CardMath.GetLuckGain(card.luckPoint, player.Master.GetRarity(master).max_luck_point, luck);
     }
 
     static bool GivesLuck(Player player, MasterCard trained, MasterCard material) =>

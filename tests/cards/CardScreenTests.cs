@@ -367,7 +367,7 @@ public class CardScreenTests
         game.Tap("RootIdentify/ButtonOk");
         foreach (string material in materials)
             game.TapCard(material);
-        game.Tap("ButtonListOk");
+        game.Tap("ListOkButton");
         return trainedCard;
     }
 

@@ -40,7 +40,7 @@ public sealed partial class LostResponseTests
             TapCard(TrainedCard);
             game.Tap("RootIdentify/ButtonOk");
             TapCard(LessonCard);
-            game.Tap("ButtonListOk");
+            game.Tap("ListOkButton");
             SendDespiteErrors(() => game.Tap("ButtonStartLast"));
             LeaveResult();
         },

@@ -18,7 +18,7 @@ public sealed class FirstRunTests : IDisposable
         FindServer(client);
         LoadTables(client);
 
-        Assert.Equal(TextState.Accepted, client.CreateAccount(" あかり ").state);
+        Assert.Equal(TextReviewResult.Accepted, client.CreateAccount(" あかり ").state);
         client.LogIn();
         ChooseFirstIdol(client);
         for (int step = 1; step <= Tutorial.StepCount; step++)

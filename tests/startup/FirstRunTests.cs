@@ -197,7 +197,7 @@ public sealed class FirstRunTests : IDisposable
         game.Start();
         game.TapUntilScene("Title");
         OpenNameInput();
-        game.Proxy.Fault = new("account/create", $$"""{"state":{{net.TextState.Rejected}}}""");
+        game.Proxy.Fault = new("account/create", $$"""{"state":{{net.TextReviewResult.Rejected}}}""");
 
         EnterName("だめなこ");
         string message = game.AnswerDialog("Ok");

@@ -170,7 +170,7 @@ public sealed class MenuTests : IDisposable
     {
         const string ValidName = "ゆめみ";
         OpenNameDialog();
-        game.Proxy.Fault = new("user/modify_name", $$"""{"state":{{net.TextState.Rejected}}}""");
+        game.Proxy.Fault = new("user/modify_name", $$"""{"state":{{net.TextReviewResult.Rejected}}}""");
 
         game.Fill("Dialog/InputName", "わるいこ");
         game.Tap("Dialog/Ok");

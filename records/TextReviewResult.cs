@@ -1,7 +1,7 @@
 namespace net;
 
 /// <summary>Values of <c>state</c> in the responses to requests that set the player's name or comment.</summary>
-public static class TextState
+public static class TextReviewResult
 {
     public const int Accepted = 1, Rejected = 2;
 }
