@@ -211,14 +211,15 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal(SRPower + SRPower + NormalPower, Store.Team.Power);
     }
 
-    /// <summary>
-    /// In both teams, Aya is the leader, Beni is in slot 1, and slot 2 is empty. A member can move to another slot, but
-    /// the main team must keep a leader. New members must be idols who aren't in another slot yet.
-    /// </summary>
+    /// <summary>In both teams, Aya is the leader, Beni is in slot 1, and slot 2 is empty.</summary>
     [Theory]
+    // Beni can swap slots with Aya. Chie and Aya's other card can replace Aya.
     [InlineData(MainTeam, 0, Beni, Chie, AyaSR)]
+    // Aya's other card can't join while she is in another slot.
     [InlineData(MainTeam, 1, Aya, Chie)]
+    // Aya can't move to the empty slot, because the main team must keep its leader.
     [InlineData(MainTeam, 2, Beni, Chie)]
+    // Other teams don't need a leader.
     [InlineData(SecondTeam, 2, Aya, Beni, Chie)]
     public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, params string[] allowedCards)
     {
