@@ -16,7 +16,9 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     /// <summary>Null until the result scene is loaded.</summary>
     protected T? resultAnimation;
 
+    /// <summary>Whether the screen is fading to black.</summary>
     bool m_fade;
+
     bool m_web_request;
 
     /// <summary>Whether to ignore taps, for example during a request or a fade, or while the result is shown.</summary>
@@ -39,6 +41,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
             kx_uo.FadeIn();
         }
 
+        // The screen fades to black before the result and again after it.
         bool isScreenBlack = m_fade && !kx_uo.IsFade();
         if (isScreenBlack && !m_web_request)
             ToggleResult();

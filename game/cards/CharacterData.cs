@@ -112,8 +112,8 @@ public partial class CharacterData : Component
 
     /// <summary>
     /// Updates a card from the server's data. Returns false and changes nothing if the card isn't in the master data.
-    /// Don't use an old response: the card list and the team editor send changed locks to the server only when the player
-    /// leaves, so a response from before that would undo them.
+    /// Don't use an old response. It would undo locks that the player has changed since then, because the card list and
+    /// the team editor send them to the server only when the player leaves.
     /// </summary>
     public bool OverrideCard(CharacterCardData chara, CardInfo card)
     {

@@ -150,11 +150,12 @@ public class CharacterListObj : Component
         bool canMove = isMember && CanMoveTo(team, chara_slot);
         bool canJoin = !isMember && CanJoin(team, chara_slot);
 
-        m_team_select_permit = canMove;
-
         bool isDisabled = !canMove && !canJoin;
         ObjTeamMember.SetActive(isMember || isDisabled);
         ShowTeamMark(showMark: isMember, showMask: isDisabled);
+
+        // Only cells with a mark need permission, and cards that can join have no mark.
+        m_team_select_permit = canMove;
     }
 
     /// <summary>Returns whether the card, which is already in the team, can move to the given slot.</summary>

@@ -35,7 +35,8 @@ public partial class SceneCharaLesson
     readonly List<CharacterFriendData> friendList = [];
 
     /// <summary>
-    /// Copy of the card before the lesson, shown in the result. Its LuckMax is set to the luck after the lesson.
+    /// Copy of the card before the lesson, shown in the result. LuckMax contains the luck after the lesson, because the
+    /// result doesn't show the maximum.
     /// </summary>
     CharacterCardData m_chara_rec;
 

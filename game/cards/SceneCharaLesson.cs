@@ -164,7 +164,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         int centerMove = BottonPosAdd / 2;
         m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? centerMove : -centerMove, 0);
 
-        // The list is now partly covered, so allow scrolling even if all cards were visible before.
+        // Enable scrolling. It is disabled if all cards fitted into the list before the move.
         var verticalScrolling = Vector2.UnitY;
         m_chara_list.GridCamera.Get<DragCamera>().Scale = verticalScrolling;
     }

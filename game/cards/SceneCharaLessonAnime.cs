@@ -58,7 +58,10 @@ public class SceneCharaLessonAnime : CardResultAnimation
     /// <summary>Whether the new stats are shown and the next tap closes the result screen.</summary>
     bool m_finish_wait;
 
-    /// <param name="card">The card before the lesson, but with LuckMax set to the luck after the lesson.</param>
+    /// <param name="card">
+    /// Copy of the card before the lesson. LuckMax contains the luck after the lesson, because the result doesn't show
+    /// the maximum.
+    /// </param>
     /// <param name="add_exp">The experience gained, without the bonus for the grade.</param>
     /// <param name="success">The grade, from 1 to 3.</param>
     /// <returns>The experience gained, including the bonus for the grade.</returns>

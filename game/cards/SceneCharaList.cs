@@ -42,7 +42,9 @@ public class SceneCharaList : SaveOnExitScreen
         if (add == 0 || list.Count == 0)
             return;
 
+        // If the player has locked or unlocked the current card, note the change for saving.
         Status.CheckFavorite();
+
         int current = Math.Max(list.IndexOf(Status.Chara), 0);
         int next = kx_u.Repeat(current + add, 0, list.Count - 1);
         Status.SlideToCard(list[next], fromRight: add > 0);

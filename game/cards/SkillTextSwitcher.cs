@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>Alternates between a card's idol skill and its stage drama in the same area.</summary>
-public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
+public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha drama)
 {
     const float CHANGE_TIME = 4;
 
@@ -13,9 +13,9 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
     {
         elapsedTime = 0;
         isDramaShown = false;
-        skill.Enabled = making.Enabled = false;
+        skill.Enabled = drama.Enabled = false;
         skill.Value = 1;
-        making.Value = 0;
+        drama.Value = 0;
     }
 
     public void Update()
@@ -26,7 +26,7 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
 
         elapsedTime = 0;
         isDramaShown = !isDramaShown;
-        var (previous, next) = isDramaShown ? (skill, making) : (making, skill);
+        var (previous, next) = isDramaShown ? (skill, drama) : (drama, skill);
         Fade(previous, delay: 0, from: 1, to: 0);
         Fade(next, delay: previous.Duration, from: 0, to: 1);
     }

@@ -12,8 +12,10 @@ public class OrnamentCollection : ScreenBase
 {
     const int MaxPiecesShown = 5;
 
-    // Reward dialog on the result screen.
+    /// <summary>The reward dialog. Null except on the result screen.</summary>
     public PrizeParty? Party;
+
+    /// <summary>Displays a reward in the dialog.</summary>
     public PrizeShow? Prize;
 
     /// <summary>Button that closes the result. Shown after the animation.</summary>
@@ -65,7 +67,10 @@ public class OrnamentCollection : ScreenBase
         StartRoutine(StartAnimation(getList, userCollection));
     }
 
-    /// <summary>Removes the tree and the reward dialog. Does nothing while the result animation is playing.</summary>
+    /// <summary>
+    /// Removes the tree and closes the reward dialog, <see cref="Party"/>. Does nothing while the result animation is
+    /// playing.
+    /// </summary>
     public void Close()
     {
         if (isPlaying)
@@ -230,10 +235,10 @@ public class OrnamentCollection : ScreenBase
         if (userCollection.state == OrnamentState.JustCompleted)
             rewards.AddRange(masterTree.Rewards());
 
+        PrizeParty rewardDialog = Party!;
         foreach (var reward in rewards.Where(static reward => reward.Count != 0))
-            yield return Party!.Show(Prize!, reward.Type, reward.Id, reward.Count);
-
-        Party!.Close();
+            yield return rewardDialog.Show(Prize!, reward.Type, reward.Id, reward.Count);
+        rewardDialog.Close();
     }
 
     // Tree and ornaments

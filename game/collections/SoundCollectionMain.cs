@@ -163,16 +163,18 @@ public class SoundCollectionMain : PanelAlbum
     {
         PlayButton.SetActive(false);
         LoadingLabel.SetActive(true);
+        // Draw the label now, because the game can't draw while it loads the song.
         yield return null;
 
-        // The screen isn't redrawn until the song is loaded, so the label stays visible until then.
-        LoadingLabel.SetActive(false);
-
         // The player may have opened another record in the meantime.
-        if (currentRecord != row || !ArtBoad.Active)
+        bool isStillOpen = currentRecord == row && ArtBoad.Active;
+        if (isStillOpen)
+            audioSource.Clip = int.TryParse(row.bgm_path, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
+
+        LoadingLabel.SetActive(false);
+        if (!isStillOpen)
             yield break;
 
-        audioSource.Clip = int.TryParse(row.bgm_path, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
         if (audioSource.Clip == null)
         {
             PlayButton.SetActive(true);

@@ -160,6 +160,7 @@ public partial class FriendMain : FriendScreen
         yield return LoadFriendList();
 
         bool isListEmpty = Select.Init();
+        // Wait for the end of the fade-in. Does nothing if the screen is already fully visible.
         yield return FadeFromBlack();
 
         Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);

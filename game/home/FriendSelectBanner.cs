@@ -77,7 +77,13 @@ public abstract class FriendSelectBanner : Component
         cameraInitYPos = CameraY;
     }
 
-    /// <summary>Scrolls down from one banner to another, but not past the end of the list.</summary>
+    /// <summary>
+    /// Scrolls down to a banner, but not past the end of the list. Sets <see cref="NoneScroll"/> to false if the list
+    /// moves.
+    /// </summary>
+    /// <param name="start_idx">
+    /// Index of the banner that the list last scrolled to. If it equals <paramref name="end_idx"/>, nothing happens.
+    /// </param>
     public IEnumerator MoveScrollView(int start_idx, int end_idx)
     {
         NoneScroll = true;

@@ -120,7 +120,7 @@ public class HomeData : Component
     }
 
     /// <summary>
-    /// Adds the event that a stage belongs to, unless the event is over or hasn't been announced yet.
+    /// Adds the event that a stage belongs to, from its announcement until its results are no longer shown.
     /// </summary>
     void AddEventIfCurrent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
     {
@@ -134,6 +134,7 @@ public class HomeData : Component
         if (!stage.IsInUse)
             return;
 
+        // In the Close phase, the stages are closed, but players can still see the results.
         var phase = HomeEvent.GetEventTimeRange(stage);
         if (phase is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
             return;

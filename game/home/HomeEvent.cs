@@ -146,7 +146,8 @@ public partial class HomeEvent : Component
             Tabs.Add(indicator.Get<Sprite>());
         }
 
-        // TabBase is placed so that a row of three is centered. Shorter and longer rows are slightly off center.
+        // Each additional indicator moves the row's center slightly to the right. TabBase is placed so that a row of
+        // three, the usual number, is centered.
         float spacing = 1.5f * BetweenTabs;
         float firstX = TabBase.Position.X - ((Tabs.Count - 1) * 0.5f * BetweenTabs);
 

@@ -86,7 +86,9 @@ public class HomeInputFlick : Component
 
     void DetectFlick(Vector2 offset)
     {
-        if (TouchTime <= ReactionTime || offset.Length() <= ReactionDist)
+        // A very short touch is a tap, even if it moves far.
+        bool isTap = TouchTime <= ReactionTime;
+        if (isTap || offset.Length() <= ReactionDist)
             return;
 
         FlickOk = true;

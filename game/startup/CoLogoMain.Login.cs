@@ -62,7 +62,8 @@ public partial class CoLogoMain
             return;
         }
 
-        // Without an account, there is nothing to log in with, so the message is shown again.
+        // After the maintenance message, try to log in anyway, because the server may still accept the player. Without
+        // an account, there is nothing to log in with, so show the message again.
         bool ignoresMaintenance = tryLogin && HasSavedAccount;
         if (response.maintenance == 1 && !ignoresMaintenance)
         {
@@ -134,12 +135,14 @@ public partial class CoLogoMain
     }
 
     /// <summary>
-    /// Logs in with the last account used on the embedded server, because the save may contain the wrong account.
+    /// Called when the server has rejected the account in the save. Logs in with the last account used on the embedded
+    /// server instead.
     /// </summary>
     void LoginAsLastPlayer()
     {
         var lastPlayer = GetLastPlayer!();
-        if (lastPlayer == null || lastPlayer == (User.UUId, User.AccountId))
+        bool wasJustRejected = lastPlayer == (User.UUId, User.AccountId);
+        if (lastPlayer == null || wasJustRejected)
         {
             ShowAccountNotFound();
             return;

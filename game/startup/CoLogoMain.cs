@@ -119,12 +119,17 @@ public partial class CoLogoMain : CacheClearMain
         }
     }
 
+    /// <summary>
+    /// Restores the last account used on the embedded server if the save was lost or contains only the account's UUID.
+    /// </summary>
     void RestoreAccount(bool hasSave)
     {
         if (GetLastPlayer?.Invoke() is not { } player)
             return;
-        // Restore the last account if the save was lost or the game was closed before it could save a new account.
-        if (!hasSave || player.Uuid == User.UUId)
+
+        // The UUID is saved before the account is created, and the account ID afterwards.
+        bool wasClosedDuringRegistration = player.Uuid == User.UUId;
+        if (!hasSave || wasClosedDuringRegistration)
             SwitchAccount(player);
     }
 

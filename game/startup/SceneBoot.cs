@@ -26,6 +26,7 @@ public class SceneBoot : Component
 
     protected override void OnCreate()
     {
+        // Any name without a template keeps GetSound() from creating a sound player.
         const string NoTemplate = " ";
         if (DisableSoundInstance)
             kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = NoTemplate;

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// The tutorial menu with three stages. After the last one, the player gets a card, and the mascot Mofu says goodbye.
+/// The tutorial menu with three stages. After the last one, the team's leader greets the player, and the mascot Mofu
+/// says goodbye.
 /// </summary>
 public class TutorialMenuMain : ScreenMain
 {
@@ -160,6 +161,7 @@ public class TutorialMenuMain : ScreenMain
         yield return FadeIn();
     }
 
+    /// <summary>Shows the card of the team's leader, who greets the player. There is no other reward.</summary>
     void ShowRewardCard()
     {
         BannerRoot.SetActive(false);
