@@ -63,6 +63,7 @@ public partial class PazzleBlock
         if (!Trace)
             return;
 
+        // The player can trace the piece again, so show its guide again.
         SpriteGuide.Enabled = matchesTrace;
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         ChangeCharaFace(CharaFaceType.NORMAL);

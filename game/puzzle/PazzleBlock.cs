@@ -218,7 +218,7 @@ public partial class PazzleBlock : Component
         {
             OverrideObj.SetActive(false);
             OverrideObj = null;
-            // The callers then change or erase the piece, which hides the sprites that it doesn't need.
+            // Show both sprites for now. The caller then changes or erases the piece, which hides the unneeded ones.
             SetSpriteCharaItem(chara_enable: true, item_enable: true);
         }
     }

@@ -121,7 +121,7 @@ public class PazzleBlockLot : Component
         {
             data.InvalidSec = 0;
 
-            // The new exclusion replaces the previous one, so report that the previous one has ended.
+            // Each use of a skill has its own callback. If this is another use, report that the previous one has ended.
             bool isNewSkillUse = data.InvalidEndCallback != func;
             if (isNewSkillUse)
                 Once.Run(ref data.InvalidEndCallback);
@@ -150,7 +150,7 @@ public class PazzleBlockLot : Component
         if (!Array.Exists(chara_array, static chara => chara > 0))
             return;
 
-        // The new effect replaces the previous one, so report that the previous one has ended.
+        // Each use of a skill has its own callback. If this is another use, report that the previous one has ended.
         bool isNewSkillUse = skillEndCallback != func;
         if (isNewSkillUse)
             skillEndCallback?.Invoke();

@@ -269,9 +269,10 @@ public partial class PazzleBlockRoot
         RestartHint();
     }
 
-    /// <summary>Swaps random pairs of pieces until the order is random enough.</summary>
+    /// <summary>Shuffles the pieces by swapping random pairs.</summary>
     static void Shuffle(PazzleBlock[] blocks)
     {
+        // Enough to move almost every piece of a full board.
         const int SwapCount = 100;
         if (blocks.Length == 0)
             return;
@@ -325,8 +326,8 @@ public partial class PazzleBlockRoot
     /// </summary>
     bool CanChange(PazzleBlock block)
     {
-        bool hasBeenChanged = IsAutoErasePlay() && block.IsNextReserve();
-        return block.IsIdol && !hasBeenChanged;
+        bool isChangeScheduled = IsAutoErasePlay() && block.IsNextReserve();
+        return block.IsIdol && !isChangeScheduled;
     }
 
     /// <summary>Turns a piece into a piece of the given character.</summary>
@@ -335,7 +336,7 @@ public partial class PazzleBlockRoot
         var type = PazzleBlockLotData.GetBlockType(chara);
         if (IsAutoErasePlay())
         {
-            // Schedule the change for the refill. Otherwise, the new piece would be erased together with the area.
+            // The skill is about to erase the board, including this piece, so schedule the change for the refill.
             block.SetNextReserve(type, chara, md_present: false);
         }
         else
@@ -357,6 +358,7 @@ public partial class PazzleBlockRoot
 
         if (IsAutoErasePlay())
         {
+            // A stage drama ("MD") is about to erase the board, so schedule its present for the refill.
             block.SetNextReserve(PazzleBlock.BlockType.PRESENT, (int)present.ItemType, md_present: true);
             kx_u.PRINT($"{block.Self.Name}:Change MD present={present.ItemType}");
         }

@@ -51,7 +51,8 @@ public partial class PazzleBlockRoot
     /// <summary>Changes the minimum chain length for <paramref name="sec"/> seconds.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
-        // The new effect replaces the previous one, so report that the previous one has ended.
+        // Each use of a skill has its own callback, which its main and additional effects share. If this is another
+        // use, report that the previous one has ended.
         bool isNewSkillUse = shortChainEndCallback != func;
         if (isNewSkillUse)
             shortChainEndCallback?.Invoke();
@@ -64,7 +65,8 @@ public partial class PazzleBlockRoot
     /// <summary>Lets the given number of upcoming chains also erase all idols next to them.</summary>
     public void SetGirthCnt(int cnt, Action? func)
     {
-        // The new effect replaces the previous one, so report that the previous one has ended.
+        // Each use of a skill has its own callback, which its main and additional effects share. If this is another
+        // use, report that the previous one has ended.
         bool isNewSkillUse = girthEndCallback != func;
         if (isNewSkillUse)
             girthEndCallback?.Invoke();

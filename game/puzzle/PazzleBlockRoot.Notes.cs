@@ -286,7 +286,7 @@ public partial class PazzleBlockRoot
         sound.Bgm.Time = stageBgmTime;
     }
 
-    /// <summary>Erases the tapped piece and all matching pieces connected to it.</summary>
+    /// <summary>During a fever: erases the tapped piece and all matching pieces connected to it.</summary>
     void EraseTappedGroup()
     {
         var tapped = lastTraced!;
@@ -296,7 +296,7 @@ public partial class PazzleBlockRoot
         PlayEraseVoice(count, type, chara);
         feverCombo.EntryBlock(tapped);
 
-        // During a fever, each piece scores as if it had been erased alone.
+        // Each piece scores as if it had been erased alone.
         int scorePerPiece = stageScore.GetScoreAdd(erase_count: 1, type, chara);
         int score = count * scorePerPiece;
         int bonus = (int)((long)score * feverScoreBonus / 100);

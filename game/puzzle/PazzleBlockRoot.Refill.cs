@@ -155,8 +155,7 @@ public partial class PazzleBlockRoot
 
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
 
-            // Replace idols with random ones. Keep presents and notes: a skill created them from pieces that were still
-            // waiting to drop.
+            // Replace idols with random ones. Keep presents and notes, which skills can create from waiting pieces.
             if (block.IsIdol)
                 block.SetLotReserve(reserve: true);
         }

@@ -93,6 +93,7 @@ public partial class PazzleBlockRoot
             var position = CalcUIPos(pixel);
             if (IsTouchInvalid)
             {
+                // Store the position. FollowPendingPath handles it when touches are allowed again.
                 pendingPath.Add(position);
                 isPieceTouched |= FindBlockAt(position) != null;
                 continue;
@@ -238,7 +239,8 @@ public partial class PazzleBlockRoot
     {
         if (traceLength < 2)
         {
-            // The trace can't have returned to a piece yet, so this one is still marked from an earlier trace.
+            // The trace can't have returned to a piece yet, so this one is still marked from an earlier trace. Remove
+            // all marks of that trace, whose pieces show the same character.
             RemoveAllTraced(trace.Data.CharaType);
         }
         else

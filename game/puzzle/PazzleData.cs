@@ -206,6 +206,7 @@ public class PazzleData : Component
     public static void SetupCardSpattack(List<CharacterCardData> deck, string stage_id)
     {
         ResetSpecialAttacks();
+        // With this setting, special attacks also change how a fever looks and sounds.
         EnableGlimtide = GameConfig.IsEnabled("enable_glimtide");
 
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
@@ -344,7 +345,8 @@ public class PazzleData : Component
     {
         bool hasCharm = charmNumber != 0;
         Charm[slot] = hasCharm ? charmNumber - 1 : NoCharm;
-        // In the master data, 0 means that no rate has been set.
+
+        // In the master data, 0 means that no rate has been set. Without a charm, the rates aren't used.
         CharmChargeRate[slot] = hasCharm && chargeRate == 0 ? NeutralRate : chargeRate;
         CharmScoreRate[slot] = hasCharm && scoreRate == 0 ? NeutralRate : scoreRate;
     }

@@ -73,6 +73,7 @@ public class PazzleFeverCombo : Component
 
         playingAnimation.Self.SetActive(false);
         playingAnimation = null;
+        // Replace the faces of the completed unit with those tapped since then, if any.
         SetupCharaSprite(success: false);
         SendBonusToScore();
     }

@@ -132,7 +132,7 @@ public class PazzleItem : Component
         }
         else
         {
-            // The boxes only count the items of timed events. For other items, show the points where the piece was.
+            // Only timed events have item counters on the screen. In other events, show the points where the piece was.
             CntUpGather(type, out _, out int point);
             frontPanel.PlayGatherPoint(head: "", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
         }
@@ -239,6 +239,8 @@ public class PazzleItem : Component
             _ => [PazzleLocus.PosType.TIME],
         };
 
+        // Each arriving trail applies one stored item. CHARGE_ALL has three trails but is stored only once, so the last
+        // two arrivals find no item left.
         foreach (var target in targets)
             trails.Play(SkillItemPos, target, GetSkillItem);
     }

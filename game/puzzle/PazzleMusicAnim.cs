@@ -57,6 +57,7 @@ public class PazzleMusicAnim : Component
         if (exitTimeLeft > 0)
             UpdateExit();
 
+        // The clock is busy while the stage is running. The idols stop during a fever, but not while notes burst.
         bool isDancing = isPlaying && time.IsBusy(fever_check: true, bomb_check: false);
         if (!isDancing)
             return;

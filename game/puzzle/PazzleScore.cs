@@ -54,7 +54,7 @@ public class PazzleScore : Component
         Reset();
     }
 
-    /// <summary>Returns the score for erasing a chain of pieces or for bursting notes.</summary>
+    /// <summary>Returns the score for erasing a chain of pieces or for bursting notes (BOMB).</summary>
     public int GetScoreAdd(int erase_count, PazzleBlock.BlockType block_type, int chara_type)
     {
         if (erase_count <= 0)

@@ -122,10 +122,12 @@ public partial class PazzleSkill
         bool isStageDrama = (int)data.Type > PERSONAL_SKILL_TAIL;
         if (isStageDrama)
         {
-            // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
+            // Stage dramas also erase the board. Request this first, so that the effects below change the new pieces.
+            // Otherwise, they would change the old pieces, which are then erased.
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
 
-            // Apply the additional effect first. It may create notes, and the main effect doesn't change notes.
+            // Apply the additional effect first, because it may create notes. In the other order, it could choose
+            // pieces that the main effect is going to change, and the notes would be lost.
             UseSkillAdd(data, func);
             UseSkill(data.Type, data.Param, func, is_add_skill: false);
         }
@@ -148,6 +150,7 @@ public partial class PazzleSkill
                 break;
             case SkillType.TIME_STOP or SkillType.TENSION_UP or SkillType.PAIR or SkillType.GIRTH
                 or SkillType.MK_GET_SCORE or SkillType.CHANGE_BOMB:
+                // If the main effect erases an area, the size of the area determines the rank of an additional note.
                 UseSkill(data.TypeAdd, data.ParamAdd, func, is_add_skill: erasesArea);
                 break;
         }

@@ -243,8 +243,8 @@ public class PazzleTelop : Component
         foreach (var reward in StartResponse.friendRewards ?? [])
             AddReward(reward);
 
-        int dramaRewardIndex = rewards.Count;
-        setItemSize = dramaRewardIndex;
+        // The next reward is the one for the stage drama.
+        setItemSize = rewards.Count;
         AddDramaReward(StartResponse.doramaReward);
         AddReward(StartResponse.perfectReward);
     }

@@ -42,12 +42,18 @@ public class PazzleTelopBox
         return (PazzleItem.ItemType)Math.Clamp(type, (int)PazzleItem.ItemType.PRESENT_N, (int)PazzleItem.ItemType.GATHER_FAILURE_5);
     }
 
-    /// <summary>Returns the type for an ID like "pit_0001". The number is the type's position, starting at 1.</summary>
+    /// <summary>
+    /// Returns the type for an ID like "pit_0001". The number is the type's position, starting at 1. An ID without a
+    /// number stands for the first type, and an unknown number for coins.
+    /// </summary>
     static PazzleItem.ItemType GetSkillItemType(string id)
     {
         string[] parts = id.Split('_');
         bool hasNumber = parts.Length >= 2;
-        int number = hasNumber ? PazzleData.ParseIntOrZero(parts[1]) : 1;
+        if (!hasNumber)
+            return PazzleItem.ItemType.TENSION_UP;
+
+        int number = PazzleData.ParseIntOrZero(parts[1]);
         bool isKnown = number is >= 1 and <= PazzleItem.PAZZLE_ITEM_COUNT;
         return isKnown ? (PazzleItem.ItemType)(number - 1) : PazzleItem.ItemType.COIN;
     }

@@ -83,7 +83,8 @@ public class PazzleTime : Component
     /// <summary>Pauses the countdown for the given number of seconds.</summary>
     public void SetStopSec(float sec, Action? func)
     {
-        // The new effect replaces the previous one, so report that the previous one has ended.
+        // Each use of a skill has its own callback, which its main and additional effects share. If this is another
+        // use, report that the previous one has ended.
         bool isNewSkillUse = stopEndCallback != func;
         if (isNewSkillUse)
             stopEndCallback?.Invoke();

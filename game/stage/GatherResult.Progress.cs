@@ -93,7 +93,10 @@ public partial class GatherResult
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
-    /// <summary>Scrolls to the gauge's current level, so that the next rewards are visible.</summary>
+    /// <summary>
+    /// Scrolls to the next rewards. The gauge fills from the bottom of the list. If it is filled beyond the center of
+    /// the view, only the highest filled row stays visible, below the next rewards.
+    /// </summary>
     void ScrollToGaugeLevel()
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
@@ -103,17 +106,15 @@ public partial class GatherResult
         // The camera is in the center of the view, and the top of the list is at 0.
         float topCameraY = -viewHeight / 2;
         float bottomCameraY = -(listHeight - (viewHeight / 2));
-
-        // The gauge fills from the bottom. Show the end of the list until the level is above the center of the view.
         float cameraY = bottomCameraY;
+
         float emptyFraction = Mask.Self.Scale.Y;
         float filledHeight = Mask.Height * (1 - emptyFraction);
         bool isLevelAboveCenter = filledHeight > viewHeight / 2;
         if (isLevelAboveCenter)
         {
-            // Scroll up until the view's lowest row is the highest filled one, or until the list's top is reached.
-            float scrolledHeight = filledHeight - rowHeight;
-            cameraY = Math.Min(bottomCameraY + scrolledHeight, topCameraY);
+            float hiddenHeight = filledHeight - rowHeight;
+            cameraY = Math.Min(bottomCameraY + hiddenHeight, topCameraY);
         }
 
         ProgressCamera.Self.Position = new Vector3(0, cameraY, 0);

@@ -63,13 +63,20 @@ public partial class SceneGameResult
         WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
     }
 
+    /// <summary>Returns the rewards collected on the board and, if every note was hit, in the rhythm game.</summary>
     List<RewardInfo> GetCollectedRewards()
     {
         var start = PazzleEntrance.ServerParam;
-        // The stage drama's reward follows the supporters' rewards. Higher indexes stand for the rhythm game's reward.
+        List<RewardInfo> rewards = [];
+
+        // On the board, the stage drama's reward has the highest index.
         int dramaRewardIndex = start?.friendRewards?.Count ?? 0;
-        var boxRewards = rewardIndexes.Where(index => index <= dramaRewardIndex).Select(GetRewardInfo);
-        List<RewardInfo> rewards = [.. boxRewards.OfType<RewardInfo>()];
+        foreach (int index in rewardIndexes)
+        {
+            bool isFromBoard = index <= dramaRewardIndex;
+            if (isFromBoard && GetRewardInfo(index) is { } reward)
+                rewards.Add(reward);
+        }
 
         if (isRhythmPerfect && start?.perfectReward != null)
             rewards.Add(start.perfectReward);

@@ -44,9 +44,12 @@ public class StoryEventRanking : StoryEventPanel
         }
 
         Way.Show(Episode, IsOver);
-        Over.SetActive(IsOver);
+
+        // After the event, a message replaces the image of the player's title.
+        var titleImage = Title.Title;
+        titleImage.Self.SetActive(!IsOver);
         Counting.Self.SetActive(IsOver);
-        Title.Title.Self.SetActive(!IsOver);
+        Over.SetActive(IsOver);
         if (IsOver)
             ShowResultsPending();
     }

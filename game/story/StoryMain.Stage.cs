@@ -41,8 +41,9 @@ public partial class StoryMain
         }
         else
         {
-            // There is no stage with this ID, so the stage entrance shows its sample stage.
-            PazzleEntrance.StoryId = $"stg_01_01{no + 1:d2}";
+            // Without a login, there is no master data, so the entrance shows the same sample stage for every chapter.
+            int chapterNumber = no + 1;
+            PazzleEntrance.StoryId = $"stg_01_01{chapterNumber:d2}";
             SelectStageId = "";
             SelectCategory = SelectEpisodeId = 0;
         }

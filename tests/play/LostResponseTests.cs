@@ -74,43 +74,50 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         GameData.AssertMatchesServer(game.Server.GetState(player));
     }
 
-    /// <summary>Sends the tested request, which fails four times. Retries it after each error message.</summary>
+    /// <summary>Sends the tested request. Four attempts fail for different reasons, then the fifth succeeds.</summary>
     /// <param name="sendRequest">The action of the player that sends the request.</param>
     /// <param name="hasOtherRequests">Whether the action first sends other requests and needs their responses.</param>
     void SendDespiteErrors(Action sendRequest, bool hasOtherRequests = false)
     {
-        game.Proxy.Requests.Clear();
-        game.Proxy.Fault = new NetworkFault(testedPath);
-        Host.HoldResponses = !hasOtherRequests;
-
-        sendRequest();
-        if (!hasOtherRequests)
-        {
-            Host.RunUntil(() => GetSentRequests().Length > 0, max: 100_000);
-            Host.RunFrames(5);
-            // The player can't do anything else until the response arrives.
-            Assert.Empty(Platform.Walkthrough.GetTappableButtons());
-            Host.HoldResponses = false;
-        }
-
+        var requestIsLost = new NetworkFault(testedPath);
         var responseIsLost = new NetworkFault(testedPath, ReachesServer: true);
         var serverReturnsError = new NetworkFault(testedPath, ServerError);
-        Retry(responseIsLost);
-        Retry(fault: null, isOnline: false);
-        Retry(serverReturnsError);
-        Retry(fault: null);
+
+        game.Proxy.Requests.Clear();
+        game.Proxy.Fault = requestIsLost;
+        if (hasOtherRequests)
+            sendRequest();
+        else
+            SendAndCheckThatPlayerWaits(sendRequest);
+
+        RetryWith(responseIsLost);
+        RetryWith(fault: null, isOnline: false);
+        RetryWith(serverReturnsError);
+        RetryWith(fault: null);
 
         // All attempts have sent the same request, so the server can recognize it.
         Assert.Single(GetSentRequests().Distinct());
 
-        // Waits for the error message of the previous attempt.
-        void Retry(NetworkFault? fault, bool isOnline = true)
+        // Waits for the error message of the previous attempt, then starts the next one under the given conditions.
+        void RetryWith(NetworkFault? fault, bool isOnline = true)
         {
             Host.RunUntil(static () => StartupGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = fault;
             Device.IsOnline = isOnline;
             game.AnswerDialog("Retry");
         }
+    }
+
+    /// <summary>Sends the tested request and checks that nothing can be tapped until the response arrives.</summary>
+    void SendAndCheckThatPlayerWaits(Action sendRequest)
+    {
+        Host.HoldResponses = true;
+        sendRequest();
+        Host.RunUntil(() => GetSentRequests().Length > 0, max: 100_000);
+        Host.RunFrames(5);
+
+        Assert.Empty(Platform.Walkthrough.GetTappableButtons());
+        Host.HoldResponses = false;
     }
 
     string[] GetSentRequests()

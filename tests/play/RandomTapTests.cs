@@ -45,7 +45,12 @@ public sealed class RandomTapTests : ExistingPlayerTests
     readonly Dictionary<string, int> tapCounts = [];
     Random random = new(0);
     string scene = "";
-    int blackFrames, idleFrames;
+
+    /// <summary>Number of black frames in a row.</summary>
+    int blackFrames;
+
+    /// <summary>Number of frames since the last tap on an object.</summary>
+    int idleFrames;
 
     TestHost Host => game.Host;
 
@@ -228,7 +233,9 @@ public sealed class RandomTapTests : ExistingPlayerTests
             log.Add(scene);
         }
 
+        // Tap() resets this number.
         idleFrames += frames;
+
         var fade = kx_uo.GetFade();
         bool isBlack = fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 };
         blackFrames = isBlack ? blackFrames + frames : 0;

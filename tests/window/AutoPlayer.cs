@@ -3,7 +3,9 @@ using Velmira.Bench;
 
 namespace Velmira.Tests.Window;
 
-/// <summary>Plays the puzzle and rhythm game for a walk file, because the file can't react to random pieces.</summary>
+/// <summary>
+/// Plays the puzzle and rhythm game automatically. Random taps or the fixed steps of a .walk file can't clear a stage.
+/// </summary>
 sealed class AutoPlayer : Component
 {
     /// <summary>Plays tutorial stages slowly, so that no rhythm game follows. A later stage tests that game.</summary>

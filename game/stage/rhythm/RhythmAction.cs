@@ -215,9 +215,10 @@ public class RhythmAction : Component
         }
         else if (action.Action == SetupSceneAction && hasScene && !isSceneSkipped)
         {
+            // Without SceneFinalOnly, this can be a scene other than LoadedScene. It has no notes, effects or dance
+            // steps, so let the idols use the steps of LoadedScene.
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
-            // Without SceneFinalOnly, the scene may not be loaded. It then has no notes, but the idols still dance.
             charaAnim.StartRhythmPart(LoadedScene);
         }
         else

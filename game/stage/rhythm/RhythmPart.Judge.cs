@@ -49,9 +49,12 @@ public partial class RhythmPart
             return;
 
         Judge(note, grade);
+
+        // A note that was hit early continues to the marker and fades out there.
         bool isAtMarker = note.Stilled;
         if (isAtMarker)
             FadeOut(note);
+
         UpdateDebugLabel(note, isAtMarker ? 0 : framesEarly, grade);
     }
 

@@ -141,6 +141,10 @@ public class SoundCtrl
     /// <summary>Returns the latency of the hit sound in seconds, or 0 if it hasn't been measured yet.</summary>
     public float GetRhythmDelayTime() => RhythmUse && RhythmDelayed ? RhythmPlayDelayTime : 0;
 
+    /// <summary>
+    /// Called once per frame. Updates the fade-out and the phases of a hit sound: it starts silently, pauses until the
+    /// hit, and then resumes. At the end, its latency is measured.
+    /// </summary>
     public void UpdateSub(float delta_time)
     {
         if (FadeExec)
@@ -150,16 +154,20 @@ public class SoundCtrl
 
         if (!RhythmPrePlayed)
         {
-            // PrePlayRhythm has started the hit sound silently.
             PauseUntilHit();
             return;
         }
 
+        // When the position advances after the hit, the sound can be heard.
         bool needsLatency = RhythmPlayed && !RhythmDelayed;
         if (needsLatency && Audio.Time > RhythmPlayTime)
             MeasureLatency();
     }
 
+    /// <summary>
+    /// Pauses a hit sound that <see cref="PrePlayRhythm"/> has started silently. At the hit, resuming it is faster than
+    /// starting it.
+    /// </summary>
     void PauseUntilHit()
     {
         // Do this even if the device hasn't started playing the sound. With wireless headphones, waiting for that could

@@ -84,8 +84,9 @@ public class NovelWindow : Component
         // Don't split a surrogate pair.
         if (count > 0 && count < fullText.Length && char.IsHighSurrogate(fullText[count - 1]))
             count++;
-
         shownLength = count;
+
+        // Keep the line breaks of the hidden text, so that the visible lines don't move.
         int hiddenLineBreaks = fullText.AsSpan(count).Count('\n');
         Text.Text = fullText[..count] + new string('\n', hiddenLineBreaks);
         More.SetActive(IsComplete);
