@@ -33,13 +33,8 @@ public sealed class ContentDownloadTests : IDisposable
 
         const float SongLength = 75;
         Assert.Equal(SongLength, CommonResourceLoad.LoadBgmRhythm(songId: 1)!.Length, tolerance: 5f);
-    }
 
-    [Fact]
-    public void The_downloaded_sound_player_replaces_the_one_for_the_startup()
-    {
-        DownloadAllBundles();
-
+        // The downloaded sound player has replaced the one for the startup.
         Assert.Equal("SoundManager", kx_SystemSound.Instance.Self.Name);
     }
 

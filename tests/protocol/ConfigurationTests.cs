@@ -9,8 +9,26 @@ public sealed class ConfigurationTests : IDisposable
     const string Version = Define.requestConfigVersion_iOS;
 
     readonly TestDevice device = new();
+    readonly TestWebServer server;
+    readonly List<string> requestedPaths = [];
+    string response = "";
+    int httpStatus = 200;
 
-    public void Dispose() => device.Dispose();
+    public ConfigurationTests()
+    {
+        server = new TestWebServer(request =>
+        {
+            requestedPaths.Add(request.Url!.PathAndQuery);
+            return (httpStatus, response);
+        });
+        Settings.Host = server.Address;
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        device.Dispose();
+    }
 
     /// <param name="servers">The entries of the server list. This game runs in the environment "prd".</param>
     [Theory]
@@ -20,9 +38,7 @@ public sealed class ConfigurationTests : IDisposable
     [InlineData("""{"environment":"dev","url":"other environment"},{"environment":"prd","url":"this environment"}""", "this environment")]
     public void Server_is_selected_by_version_then_by_environment(string servers, string expectedUrl)
     {
-        using var server = new TestWebServer(_ => (200, $$"""{"servers":[{{servers}}],"service":"ok"}"""));
-
-        int code = Download(server.Address);
+        int code = Download($$"""{"servers":[{{servers}}],"service":"ok"}""");
 
         Assert.Equal(AppErrorCode.SUCCESS, code);
         Assert.Equal(expectedUrl, Web.GetBaseUrl());
@@ -33,9 +49,7 @@ public sealed class ConfigurationTests : IDisposable
     [InlineData("""{"service":"closed"}""", "")]
     public void Closed_service_is_reported_as_maintenance(string document, string expectedUrl)
     {
-        using var server = new TestWebServer(_ => (200, document));
-
-        int code = Download(server.Address);
+        int code = Download(document);
 
         Assert.Equal(AppErrorCode.MAINTENANCE, code);
         Assert.Equal(expectedUrl, Web.GetBaseUrl());
@@ -50,9 +64,7 @@ public sealed class ConfigurationTests : IDisposable
     [InlineData("<html>")]
     public void Configuration_without_a_server_url_is_an_error(string document)
     {
-        using var server = new TestWebServer(_ => (200, document));
-
-        int code = Download(server.Address);
+        int code = Download(document);
 
         Assert.Equal(AppErrorCode.FATAL_ERROR, code);
         Assert.Equal(Settings.Host, Web.GetBaseUrl());
@@ -61,9 +73,7 @@ public sealed class ConfigurationTests : IDisposable
     [Fact]
     public void Other_urls_are_optional()
     {
-        using var server = new TestWebServer(_ => (200, """{"servers":[{"url":"game","scenarioUrl":"scenario"}]}"""));
-
-        Download(server.Address);
+        Download("""{"servers":[{"url":"game","scenarioUrl":"scenario"}]}""");
 
         Assert.Equal("scenario", Web.GetScenarioBaseUrl());
         Assert.Equal("", Web.GetWebBaseUrl());
@@ -72,12 +82,9 @@ public sealed class ConfigurationTests : IDisposable
     [Fact]
     public void Invalid_configuration_keeps_the_previous_one()
     {
-        string document = """{"servers":[{"url":"game"}],"message":"hello"}""";
-        using var server = new TestWebServer(_ => (200, document));
-        Download(server.Address);
+        Download("""{"servers":[{"url":"game"}],"message":"hello"}""");
 
-        document = "{oops";
-        int code = Download(server.Address);
+        int code = Download("{oops");
 
         Assert.Equal(AppErrorCode.FATAL_ERROR, code);
         Assert.Equal("game", Web.GetBaseUrl());
@@ -88,58 +95,42 @@ public sealed class ConfigurationTests : IDisposable
     [Fact]
     public void Requested_url_contains_the_current_time()
     {
-        string? requestedPath = null;
-        using var server = new TestWebServer(request =>
-        {
-            requestedPath = request.Url!.PathAndQuery;
-            return (200, "");
-        });
         long time = new DateTimeOffset(device.Host.UtcNow).ToUnixTimeSeconds();
 
-        Download(server.Address);
+        Download();
 
-        Assert.Equal($"/web/config/config_android.json?t=1{time}", requestedPath);
+        Assert.Equal($"/web/config/config_android.json?t=1{time}", Assert.Single(requestedPaths));
     }
 
     [Fact]
     public void Download_is_tried_three_times()
     {
-        int requestCount = 0;
-        using var server = new TestWebServer(_ =>
-        {
-            requestCount++;
-            return (503, "");
-        });
+        httpStatus = 503;
 
-        int code = Download(server.Address);
+        int code = Download();
 
         Assert.Equal(AppErrorCode.FATAL_ERROR, code);
-        Assert.Equal(3, requestCount);
+        Assert.Equal(3, requestedPaths.Count);
     }
 
     [Fact]
     public void Nothing_is_requested_without_a_network()
     {
-        int requestCount = 0;
-        using var server = new TestWebServer(_ =>
-        {
-            requestCount++;
-            return (200, "");
-        });
         Device.IsOnline = false;
 
-        int code = Download(server.Address);
+        int code = Download();
 
         Assert.Equal(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, code);
-        Assert.Equal(0, requestCount);
+        Assert.Empty(requestedPaths);
     }
 
     /// <summary>
-    /// Downloads the configuration. Returns the error code and checks that the callback is called exactly once.
+    /// Makes the game download this configuration. Returns the error code and checks that the callback is called exactly
+    /// once.
     /// </summary>
-    int Download(string host)
+    int Download(string document = "")
     {
-        Settings.Host = host;
+        response = document;
         var codes = new List<int>();
         Web.DownloadBaseUrl(codes.Add);
         device.Host.RunUntil(() => codes.Count > 0);

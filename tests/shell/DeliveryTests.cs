@@ -340,7 +340,7 @@ public sealed class DeliveryTests : IDisposable
     {
         Assert.Null(CommonResourceLoad.LoadTextureBanner(name));
 
-        DownloadBanner("banner", width: 2);
+        DownloadBanner("banner");
         Assert.Null(CommonResourceLoad.LoadTextureBanner(name));
     }
 
@@ -385,7 +385,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Queued_textures_load_one_per_frame()
     {
-        DownloadBanner("banner", width: 2);
+        DownloadBanner("banner");
         Picture[] pictures = [CreatePicture(), CreatePicture(), CreatePicture()];
 
         foreach (var picture in pictures)
@@ -401,7 +401,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Queue_skips_destroyed_pictures()
     {
-        DownloadBanner("banner", width: 2);
+        DownloadBanner("banner");
         Picture first = CreatePicture(), second = CreatePicture(), destroyed = CreatePicture(), last = CreatePicture();
         foreach (var picture in new[] { first, second, destroyed, last })
             CommonResourceLoad.LoadTextureBanner("banner", picture);
@@ -419,7 +419,7 @@ public sealed class DeliveryTests : IDisposable
     {
         Texture placeholder = Texture.FromImage(CreatePng(width: 7));
         CommonResourceLoadObj.Instance.SetFailedTexture(placeholder);
-        DownloadBanner("banner", width: 2);
+        DownloadBanner("banner");
         Picture picture = CreatePicture();
 
         CommonResourceLoad.LoadTextureBanner("missing", picture);
@@ -430,7 +430,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Row_hidden_while_its_banner_is_queued_loads_it_when_shown_again()
     {
-        DownloadBanner("banner", width: 2);
+        DownloadBanner("banner");
         SceneObject first = CreateRow(), hidden = CreateRow(), last = CreateRow();
 
         // This frame loads the first banner and queues the others.
@@ -541,9 +541,9 @@ public sealed class DeliveryTests : IDisposable
         Download();
     }
 
-    void DownloadBanner(string name, int width)
+    void DownloadBanner(string name)
     {
-        content.AddBundle("Banner", (name + ".png", CreatePng(width)));
+        content.AddBundle("Banner", (name + ".png", CreatePng(width: 2)));
         Download("Banner");
     }
 

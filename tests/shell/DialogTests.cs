@@ -53,7 +53,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Only_the_first_tap_on_a_button_counts()
     {
-        OpenQuestion(autoClose: true, closeDelay: 0.2f);
+        OpenQuestion(closeDelay: 0.2f);
 
         Tap("Yes");
         Dialog.OnClickNo();
@@ -67,7 +67,7 @@ public sealed class DialogTests : IDisposable
     public void Dialog_blocks_touches_until_it_closes_after_the_delay()
     {
         const int DelayInFrames = 12;
-        OpenQuestion(autoClose: true, closeDelay: DelayInFrames * Clock.FrameLength);
+        OpenQuestion(closeDelay: DelayInFrames * Clock.FrameLength);
 
         Tap("Yes");
         host.RunFrames(DelayInFrames - 1);
@@ -83,7 +83,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Dialog_plays_a_sound_when_it_opens_and_when_a_button_is_tapped()
     {
-        OpenQuestion(autoClose: true, closeDelay: 0);
+        OpenQuestion();
 
         Tap("Yes");
 
@@ -132,7 +132,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Dialog_without_a_delay_closes_immediately()
     {
-        OpenQuestion(autoClose: true, closeDelay: 0);
+        OpenQuestion(closeDelay: 0);
 
         Dialog.OnClickGeneralClose();
 
@@ -144,7 +144,7 @@ public sealed class DialogTests : IDisposable
     public void Dialog_works_while_the_game_is_paused()
     {
         Clock.Scale = 0;
-        OpenQuestion(autoClose: true, closeDelay: 0);
+        OpenQuestion();
         host.RunFrames(15);
         Assert.True(Dialog.DialogRoot.Scale.X == 1, "The opening animation should have finished.");
 
@@ -157,7 +157,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Close_waits_until_a_button_is_tapped()
     {
-        OpenQuestion(autoClose: false, closeDelay: 0);
+        OpenQuestion(autoClose: false);
 
         Dialog.Close();
         host.RunFrames(5);
@@ -171,7 +171,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Callback_can_open_another_dialog()
     {
-        Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(autoClose: true, closeDelay: 0.2f));
+        Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(closeDelay: 0.2f));
 
         Tap("Ok");
         host.RunFrames(30);
@@ -186,7 +186,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Reopening_discards_the_previous_tap()
     {
-        OpenQuestion(autoClose: true, closeDelay: 0.2f);
+        OpenQuestion(closeDelay: 0.2f);
         Tap("Yes");
 
         Dialog.Open(new Info(), null);
@@ -282,7 +282,7 @@ public sealed class DialogTests : IDisposable
         return executedActions;
     }
 
-    void OpenQuestion(bool autoClose, float closeDelay) => Dialog.Open(
+    void OpenQuestion(float closeDelay = 0, bool autoClose = true) => Dialog.Open(
         new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = closeDelay }, clickedButtons.Add);
 
     void Tap(string button)

@@ -3,73 +3,72 @@ using static Velmira.CommonLoading;
 namespace Velmira.Tests.Shell;
 
 /// <summary>Tests the loading overlay, full-screen effects and the transition between two panels.</summary>
-public class OverlayTests
+public sealed class OverlayTests : IDisposable
 {
     /// <summary>Minimum time that the panel for server requests and its loading indicator are shown.</summary>
     const int MinFrames = 18;
 
+    readonly TestHost host = new("TestSystem", "RoomA");
+
+    static CommonLoading Loading => CommonLoading.Instance;
+
+    static CommonSceneChangeFade Transition => CommonSceneChangeFade.Instance;
+
+    public void Dispose() => host.Dispose();
+
     [Fact]
     public void Fast_request_blocks_touches_without_a_loading_indicator()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonLoading loading = CommonLoading.Instance;
-
-        loading.Open(ScreenType.DATA_COMMUNICATION);
-        loading.Close(ScreenType.DATA_COMMUNICATION);
+        Loading.Open(ScreenType.DATA_COMMUNICATION);
+        Loading.Close(ScreenType.DATA_COMMUNICATION);
 
         host.RunFrames(MinFrames - 1);
-        Assert.True(loading.DataCommunication.IsShown);
-        Assert.False(loading.Sign.IsShown);
+        Assert.True(Loading.DataCommunication.IsShown);
+        Assert.False(Loading.Sign.IsShown);
 
         host.RunFrames(3);
-        Assert.False(loading.DataCommunication.IsShown);
-        Assert.False(loading.Sign.IsShown);
+        Assert.False(Loading.DataCommunication.IsShown);
+        Assert.False(Loading.Sign.IsShown);
     }
 
     [Fact]
     public void Slow_request_shows_the_loading_indicator_for_a_minimum_time()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonLoading loading = CommonLoading.Instance;
-        loading.Open(ScreenType.DATA_COMMUNICATION);
-        host.RunUntil(() => loading.Sign.IsShown, MinFrames + 2);
+        Loading.Open(ScreenType.DATA_COMMUNICATION);
+        host.RunUntil(static () => Loading.Sign.IsShown, MinFrames + 2);
 
-        loading.Close(ScreenType.DATA_COMMUNICATION);
+        Loading.Close(ScreenType.DATA_COMMUNICATION);
 
         host.RunFrames(MinFrames - 1);
-        Assert.True(loading.Sign.IsShown);
+        Assert.True(Loading.Sign.IsShown);
 
         host.RunFrames(3);
-        Assert.False(loading.Sign.IsShown);
-        Assert.False(loading.DataCommunication.IsShown);
+        Assert.False(Loading.Sign.IsShown);
+        Assert.False(Loading.DataCommunication.IsShown);
     }
 
     [Fact]
     public void Closing_one_loading_panel_does_not_close_the_other()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonLoading loading = CommonLoading.Instance;
-        loading.Open(ScreenType.NORMAL_LOADING);
-        loading.Open(ScreenType.DATA_COMMUNICATION);
+        Loading.Open(ScreenType.NORMAL_LOADING);
+        Loading.Open(ScreenType.DATA_COMMUNICATION);
 
-        loading.Close(ScreenType.DATA_COMMUNICATION);
-        host.RunUntil(() => !loading.DataCommunication.IsShown);
+        Loading.Close(ScreenType.DATA_COMMUNICATION);
+        host.RunUntil(static () => !Loading.DataCommunication.IsShown);
 
-        Assert.True(loading.NormalLoading.IsShown);
+        Assert.True(Loading.NormalLoading.IsShown);
     }
 
     [Fact]
     public void Opening_a_loading_panel_cancels_its_pending_close()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonLoading loading = CommonLoading.Instance;
-        loading.Open(ScreenType.NORMAL_LOADING);
-        loading.Close(ScreenType.NORMAL_LOADING);
+        Loading.Open(ScreenType.NORMAL_LOADING);
+        Loading.Close(ScreenType.NORMAL_LOADING);
 
-        loading.Open(ScreenType.NORMAL_LOADING);
+        Loading.Open(ScreenType.NORMAL_LOADING);
         host.RunFrames(60);
 
-        Assert.True(loading.NormalLoading.IsShown);
+        Assert.True(Loading.NormalLoading.IsShown);
     }
 
     /// <param name="fadingPart">Path of the part of the effect that fades in.</param>
@@ -78,7 +77,7 @@ public class OverlayTests
     [InlineData("Vote", "VotingRoot", "VotingRoot/shade")]
     public void Full_screen_effects_fade_in_every_time_they_are_shown(string scene, string effect, string fadingPart)
     {
-        using var host = new TestHost(scene);
+        Scenes.Load(scene);
         host.RunFrames(60);
         var widget = host.Get(fadingPart).Get<Widget>();
 
@@ -99,48 +98,41 @@ public class OverlayTests
     [Fact]
     public void Transition_calls_back_when_the_curtain_covers_the_screen()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonSceneChangeFade transition = CommonSceneChangeFade.Instance;
         int callbackCount = 0;
 
-        transition.StartMove(in_time: 0.2f, stop_time: 0.1f, out_time: 0.2f, () => callbackCount++);
+        StartTransition(() => callbackCount++);
         host.RunFrames(6);
-        Assert.True(transition.Curtain.Position.X < 0, "The curtain should still be moving in from the left.");
+        Assert.True(Transition.Curtain.Position.X < 0, "The curtain should still be moving in from the left.");
         Assert.Equal(0, callbackCount);
 
-        host.RunUntil(() => transition.IsCenterStop);
-        Assert.Equal(0, transition.Curtain.Position.X);
+        host.RunUntil(static () => Transition.IsCenterStop);
+        Assert.Equal(0, Transition.Curtain.Position.X);
         Assert.Equal(1, callbackCount);
     }
 
     [Fact]
     public void Transition_blocks_touches_until_the_curtain_covers_the_screen()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonSceneChangeFade transition = CommonSceneChangeFade.Instance;
-
-        transition.StartMove(in_time: 0.2f, stop_time: 0.1f, out_time: 0.2f, center_stop_callback: null);
+        StartTransition();
         host.RunFrames();
-        Assert.True(transition.Guard.IsShown);
+        Assert.True(Transition.Guard.IsShown);
 
-        host.RunUntil(() => transition.IsCenterStop);
-        Assert.False(transition.Guard.IsShown);
+        host.RunUntil(static () => Transition.IsCenterStop);
+        Assert.False(Transition.Guard.IsShown);
     }
 
     [Fact]
     public void Each_part_of_the_transition_takes_the_given_time()
     {
         const int InFrames = 12, StopFrames = 6, OutFrames = 18, Tolerance = 1;
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonSceneChangeFade transition = CommonSceneChangeFade.Instance;
-        Assert.False(transition.IsMove);
+        Assert.False(Transition.IsMove);
 
-        transition.StartMove(InFrames * Clock.FrameLength, StopFrames * Clock.FrameLength, OutFrames * Clock.FrameLength, null);
+        Transition.StartMove(InFrames * Clock.FrameLength, StopFrames * Clock.FrameLength, OutFrames * Clock.FrameLength, null);
 
-        AssertFramesUntil(() => transition.IsCenterStop, InFrames);
-        AssertFramesUntil(() => !transition.IsCenterStop, StopFrames);
-        AssertFramesUntil(() => !transition.IsMove, OutFrames);
-        Assert.False(transition.Curtain.IsShown);
+        AssertFramesUntil(static () => Transition.IsCenterStop, InFrames);
+        AssertFramesUntil(static () => !Transition.IsCenterStop, StopFrames);
+        AssertFramesUntil(static () => !Transition.IsMove, OutFrames);
+        Assert.False(Transition.Curtain.IsShown);
 
         void AssertFramesUntil(Func<bool> condition, int expectedFrames)
         {
@@ -153,8 +145,6 @@ public class OverlayTests
     [Fact]
     public void Transition_can_be_restarted_by_its_callback()
     {
-        using var host = new TestHost("TestSystem", "RoomA");
-        CommonSceneChangeFade transition = CommonSceneChangeFade.Instance;
         int firstCallbackCount = 0, secondCallbackCount = 0;
 
         StartTransition(() =>
@@ -163,13 +153,13 @@ public class OverlayTests
             StartTransition(() => secondCallbackCount++);
         });
         host.RunUntil(() => firstCallbackCount == 1);
-        Assert.True(transition.IsMove);
-        Assert.False(transition.IsCenterStop);
+        Assert.True(Transition.IsMove);
+        Assert.False(Transition.IsCenterStop);
 
-        host.RunUntil(() => !transition.IsMove);
+        host.RunUntil(static () => !Transition.IsMove);
         Assert.Equal(1, firstCallbackCount);
         Assert.Equal(1, secondCallbackCount);
-
-        void StartTransition(Action callback) => transition.StartMove(in_time: 0.1f, stop_time: 0.1f, out_time: 0.1f, callback);
     }
+
+    static void StartTransition(Action? callback = null) => Transition.StartMove(in_time: 0.2f, stop_time: 0.1f, out_time: 0.2f, callback);
 }
