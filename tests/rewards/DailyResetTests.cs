@@ -64,16 +64,6 @@ public sealed class DailyResetTests : ServerTests
     }
 
     [Fact]
-    public void Setting_the_clock_back_does_not_repeat_a_bonus()
-    {
-        Assert.NotEmpty(OpenHomeOnDay(1).loginBonus);
-        Assert.NotEmpty(OpenHomeOnDay(2).loginBonus);
-
-        Assert.Empty(OpenHomeOnDay(1).loginBonus);
-        Assert.Empty(OpenHomeOnDay(2).loginBonus);
-    }
-
-    [Fact]
     public void Birthday_bonus_returns_every_year()
     {
         // An idol's birthday is on January 7. The server's first day is January 5.
@@ -85,8 +75,8 @@ public sealed class DailyResetTests : ServerTests
         Assert.Equal(birthdayBonuses, GetBirthdayBonuses(OpenHomeOnDay(NextBirthday)));
 
         // The game shows the bonus only if the master data contains this year's date.
-        MasterLoginBonus bonus = GetMasterData().masterLoginBonus.Find(row => row.id == birthdayBonuses[0])!;
-        Assert.Equal("2028-01-07 00:00:00", bonus.open_at);
+        var masterData = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
+        Assert.Equal("2028-01-07 00:00:00", masterData.masterLoginBonus.Find(row => row.id == birthdayBonuses[0])!.open_at);
 
         static IEnumerable<string> GetBirthdayBonuses(ResponseUserHome home) =>
             home.loginBonus.Select(static bonus => bonus.loginBonusId).Where(static id => id is not (DailyBonus or WelcomeBonus));
@@ -97,7 +87,7 @@ public sealed class DailyResetTests : ServerTests
     {
         const int OldStamina = 1;
         server.ChangeState(client, static state => state.Resource.stamina = OldStamina);
-        int maxStamina = GetMasterData().masterUserRank[0].stamina;
+        int maxStamina = Tables.masterUserRank[0].stamina;
         string code = StartAd();
 
         ResponseAdvertisementRecoverStamina first = ClaimAdReward(code);
@@ -131,15 +121,13 @@ public sealed class DailyResetTests : ServerTests
     /// <summary>Logs in on the given day, counted from 1, and requests the home screen with the new login bonuses.</summary>
     ResponseUserHome OpenHomeOnDay(int day)
     {
-        LogInAfter(firstDay.AddDays(day - 1) - server.Clock.Now);
+        LogInAt(firstDay.AddDays(day - 1));
         return client.Post<ResponseUserHome>(new RequestUserHome());
     }
 
     /// <summary>Returns the number of today's reward, from 1 to 7. Null if the bonus gave none.</summary>
     static int? GetRewardNumber(ResponseUserHome home, string bonusId) =>
         home.loginBonus.Find(bonus => bonus.loginBonusId == bonusId)?.loginCount;
-
-    ResponseMasterGetList GetMasterData() => client.Post<ResponseMasterGetList>(new RequestMasterGetList());
 
     string StartAd() => client.Post<ResponseAdvertisementShow>(new RequestAdvertisementShow()).adsCode;
 

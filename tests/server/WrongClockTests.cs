@@ -12,29 +12,15 @@ public sealed class WrongClockTests : ServerTests
     static readonly TimeSpan OneDay = TimeSpan.FromDays(1), OneYear = TimeSpan.FromDays(365);
 
     [Fact]
-    public void Correcting_a_clock_that_was_a_day_ahead_repeats_no_login_bonus()
+    public void Days_repeated_after_correcting_the_clock_count_only_once_for_login_bonuses_and_the_streak()
     {
-        OpenHomeAfter(TimeSpan.Zero);
-        ResponseUserHome dayAhead = OpenHomeAfter(OneDay);
-        Assert.NotEmpty(dayAhead.loginBonus);
+        Assert.NotEmpty(OpenHomeAfter(TimeSpan.Zero).loginBonus);
+        Assert.NotEmpty(OpenHomeAfter(OneDay).loginBonus);
 
-        ResponseUserHome corrected = OpenHomeAfter(-OneDay);
-        ResponseUserHome secondDay = OpenHomeAfter(OneDay);
-
-        Assert.Empty(corrected.loginBonus);
-        Assert.Empty(secondDay.loginBonus);
-    }
-
-    [Fact]
-    public void Correcting_a_clock_that_was_a_day_ahead_keeps_the_login_streak_and_the_bonuses_complete()
-    {
-        OpenHomeAfter(TimeSpan.Zero);
-        OpenHomeAfter(OneDay);
-        OpenHomeAfter(-OneDay);
-        OpenHomeAfter(OneDay);
+        Assert.Empty(OpenHomeAfter(-OneDay).loginBonus);
+        Assert.Empty(OpenHomeAfter(OneDay).loginBonus);
 
         ResponseUserHome thirdDay = OpenHomeAfter(OneDay);
-
         Assert.Equal(3, thirdDay.serialLoginCount);
         foreach (string bonusId in new[] { DailyBonus, WelcomeBonus })
             Assert.Equal(3, thirdDay.loginBonus.Find(bonus => bonus.loginBonusId == bonusId)!.loginCount);

@@ -73,31 +73,21 @@ public sealed class GachaListTests : IDisposable
     }
 
     [Theory]
-    [InlineData("2026-04-01 09:59:59", false)]
-    [InlineData("2026-04-01 10:00:00", true)]
-    [InlineData("2026-04-01 11:00:00", false)]
-    public void Gachas_open_and_close_exactly_on_time(string japanTime, bool isOpen)
+    [InlineData("2026-04-01 10:00:00", "2026-04-01 09:59:59", false)]
+    [InlineData("2026-04-01 10:00:00", "2026-04-01 10:00:00", true)]
+    [InlineData("2026-04-01 10:00:00", "2026-04-01 11:00:00", false)]
+    // Without an opening time, the gacha is always open.
+    [InlineData("", "2026-04-01 11:00:00", true)]
+    public void Gachas_open_and_close_exactly_on_time(string openAt, string japanTime, bool isOpen)
     {
         var gacha = CreateGacha("limited", ItemIds.Stones);
-        gacha.open_at = "2026-04-01 10:00:00";
+        gacha.open_at = openAt;
         gacha.close_at = "2026-04-01 11:00:00";
         Load(gacha);
 
-        SetJapanTime(japanTime);
+        device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
 
         Assert.Equal(isOpen, GachaMenuData.IsValidGacha("limited"));
-    }
-
-    [Fact]
-    public void Gacha_without_an_opening_time_is_always_open()
-    {
-        var gacha = CreateGacha("unlimited", ItemIds.Stones);
-        gacha.close_at = "2026-04-01 11:00:00";
-        Load(gacha);
-
-        SetJapanTime(gacha.close_at);
-
-        Assert.True(GachaMenuData.IsValidGacha("unlimited"));
     }
 
     [Fact]
@@ -116,8 +106,6 @@ public sealed class GachaListTests : IDisposable
         Logined.Instance.IsLogined = false;
         Assert.False(GachaMenuData.IsValidGacha("open"), "The player isn't logged in.");
     }
-
-    void SetJapanTime(string time) => device.Host.UtcNow = DateTime.Parse(time).AddHours(-9);
 
     /// <summary>Loads the gachas and makes all of them available to the player.</summary>
     static void Load(params MasterGacha[] rows)
