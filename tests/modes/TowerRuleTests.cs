@@ -8,12 +8,12 @@ public sealed class TowerRuleTests : ServerTests
 {
     const string SilverBellId = "itm_silver_point";
 
-    /// <summary>Shop item that costs silver bells and recovers stamina. It has a daily limit.</summary>
-    const string MilkId = "tsi_0001";
-
     const int Bells = 1000;
 
     public TowerRuleTests() => server.ChangeState(client, static state => state.Items[SilverBellId] = Bells);
+
+    /// <summary>Shop item that costs silver bells and recovers stamina. It has a daily limit.</summary>
+    MasterTowerShopItem Milk => Tables.masterTowerShopItem.Find(static row => row.id == "tsi_0001")!;
 
     [Fact]
     public void Each_resident_can_be_liked_once_a_day()
@@ -41,7 +41,7 @@ public sealed class TowerRuleTests : ServerTests
     [Fact]
     public void Tower_shop_has_a_daily_limit()
     {
-        int limit = GetMilk().daily_limit_count;
+        int limit = Milk.daily_limit_count;
 
         Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, client.PostForStatus(CreateMilkOrder(limit + 1)));
         BuyMilk(limit);
@@ -61,7 +61,7 @@ public sealed class TowerRuleTests : ServerTests
         BuyMilk(2);
 
         int bellsLeft = client.GetProfile().items.Find(static item => item.itemId == SilverBellId)!.count;
-        Assert.Equal(Bells - (2 * GetMilk().cost_item_count), bellsLeft);
+        Assert.Equal(Bells - (2 * Milk.cost_item_count), bellsLeft);
     }
 
     [Fact]
@@ -82,7 +82,7 @@ public sealed class TowerRuleTests : ServerTests
         // Buys one cup of milk and returns the new purchase counts.
         (int Today, int ThisWeek, int ThisMonth, int Total) BuyAt(DateTimeOffset time)
         {
-            LogInAfter(time - server.Clock.Now);
+            LogInAt(time);
             TowerShopItemInfo counts = BuyMilk(1).towerShopItemInfo;
             return (counts.dailyCount, counts.weeklyCount, counts.monthlyCount, counts.totalCount);
         }
@@ -105,10 +105,7 @@ public sealed class TowerRuleTests : ServerTests
         Assert.Equal(2 * recoveredByOne, staminaAfterThree - staminaAfterOne);
     }
 
-    MasterTowerShopItem GetMilk() =>
-        client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTowerShopItem.Find(static row => row.id == MilkId)!;
-
-    static RequestTowerBuyShopItem CreateMilkOrder(int count) => new() { towerShopItemId = MilkId, count = count };
+    RequestTowerBuyShopItem CreateMilkOrder(int count) => new() { towerShopItemId = Milk.id, count = count };
 
     ResponseTowerBuyShopItem BuyMilk(int count) => client.Post<ResponseTowerBuyShopItem>(CreateMilkOrder(count));
 }

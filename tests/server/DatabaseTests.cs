@@ -127,7 +127,7 @@ public sealed class DatabaseTests : ServerTests
     {
         const string WithoutNewProperties = "json_remove(state, '$.Friends', '$.Season', '$.MissionsTold', '$.SnsRecover', '$.Digest')";
         server.Stop();
-        server.ReplaceState(client, WithoutNewProperties);
+        ReplaceState(client, WithoutNewProperties);
 
         server.Restart();
 
@@ -264,7 +264,17 @@ public sealed class DatabaseTests : ServerTests
     }
 
     /// <summary>Corrupts a player's state in the database while the server is running.</summary>
-    void CorruptPlayer(TestClient player) => server.ReplaceState(player, "replace(state, '\"comment\"', '\"comnent\"')");
+    void CorruptPlayer(TestClient player) => ReplaceState(player, "replace(state, '\"comment\"', '\"comnent\"')");
+
+    /// <summary>
+    /// Replaces a player's state in the database with the result of an SQL expression. Unlike
+    /// <see cref="TestServer.ChangeState"/>, can create states that the server never writes.
+    /// </summary>
+    void ReplaceState(TestClient player, string expression)
+    {
+        string update = $"update player set state = cast({expression} as blob) where user_id = {player.AccountId}";
+        Assert.Equal(1L, QueryDatabase(update + "; select changes()"));
+    }
 
     /// <summary>Overwrites part of the database with zeros.</summary>
     void EraseBytes(int position, int count)

@@ -51,6 +51,9 @@ public sealed partial class EventTests : ServerTests
     /// <summary>Gives the player enough stamina for all plays, so that the tests don't have to wait for it.</summary>
     public EventTests() => server.ChangeState(client, static player => player.Resource.stamina = 1000);
 
+    /// <summary>The first part of the ornament board.</summary>
+    MasterEventCollectionRewardParts FirstPart => Tables.masterEventCollectionRewardParts[0];
+
     [Fact]
     public void At_least_one_event_is_always_open()
     {
@@ -201,23 +204,15 @@ public sealed partial class EventTests : ServerTests
     [Fact]
     public void Part_of_the_ornament_board_is_complete_once_enough_ornaments_are_found()
     {
-        MasterEventCollectionRewardParts part = Tables.masterEventCollectionRewardParts[0];
-
-        Assert.Equal(Incomplete, FindOrnaments(part.required_number - 1));
-        Assert.Equal(JustCompleted, FindOrnaments(1));
-        Assert.Equal(CompletedBefore, FindOrnaments(1));
-
-        // Returns the state of the part after a play in which the player has found some of its ornaments.
-        int FindOrnaments(int count) =>
-            PlayAndFind([new() { itemId = part.item_id, count = count }]).userCollectionParts[0].state;
+        Assert.Equal(Incomplete, PlayAndFind(FirstPart.required_number - 1).userCollectionParts[0].state);
+        Assert.Equal(JustCompleted, PlayAndFind(1).userCollectionParts[0].state);
+        Assert.Equal(CompletedBefore, PlayAndFind(1).userCollectionParts[0].state);
     }
 
     [Fact]
     public void Ornaments_count_only_for_their_own_part_of_the_board()
     {
-        MasterEventCollectionRewardParts part = Tables.masterEventCollectionRewardParts[0];
-
-        UserCollectionEventInfo board = PlayAndFind([new() { itemId = part.item_id, count = 5 }]);
+        UserCollectionEventInfo board = PlayAndFind(5);
 
         Assert.Equal([5, 0, 0, 0, 0], board.userCollectionParts.Select(part => part.count));
     }
@@ -242,10 +237,9 @@ public sealed partial class EventTests : ServerTests
     [Fact]
     public void Every_ornament_gives_an_event_point_even_if_its_part_is_complete()
     {
-        MasterEventCollectionRewardParts part = Tables.masterEventCollectionRewardParts[0];
-        int moreThanRequired = part.required_number + 5;
+        int moreThanRequired = FirstPart.required_number + 5;
 
-        PlayAndFind([new() { itemId = part.item_id, count = moreThanRequired }]);
+        PlayAndFind(moreThanRequired);
 
         Assert.Equal(moreThanRequired, GetScore(OrnamentEvent));
     }
@@ -254,9 +248,9 @@ public sealed partial class EventTests : ServerTests
     public void Single_play_can_earn_several_point_rewards()
     {
         List<PointReward> rewards = Tables.PointRewards(OrnamentEvent)[..3];
-        string ornament = Tables.masterEventCollectionRewardParts[0].item_id;
 
-        PlayAndFind([new() { itemId = ornament, count = rewards[^1].Point }]);
+        // Each ornament gives a point.
+        PlayAndFind(rewards[^1].Point);
 
         Assert.Equal(rewards.Select(reward => reward.Item.Id), GetEventPresents(OrnamentEvent).Select(present => present.itemId));
     }
@@ -328,6 +322,9 @@ public sealed partial class EventTests : ServerTests
 
     /// <inheritdoc cref="Play(string, int)"/>
     ResponseStoryPuzzleResult Play(string eventId, RequestStoryPuzzleResult result) => FinishStage(StartStage(GetEventStage(eventId).id), result);
+
+    /// <summary>Clears the stage of the ornament event and finds ornaments for the first part. Returns the board.</summary>
+    UserCollectionEventInfo PlayAndFind(int count) => PlayAndFind([new() { itemId = FirstPart.item_id, count = count }]);
 
     /// <summary>Clears the stage of the ornament event and returns the board with the ornaments found there.</summary>
     UserCollectionEventInfo PlayAndFind(List<CollectionEventItemInfo> ornaments) =>

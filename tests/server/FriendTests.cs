@@ -265,8 +265,7 @@ public sealed class FriendTests : ServerTests
 
     long GetRecommendedBot() => client.GetProfile().recommendUsers[0].userId;
 
-    /// <summary>Sends a friend request and returns the other player's profile.</summary>
-    OtherProfileInfo SendRequest(long id) => client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id }).otherProfile;
+    void SendRequest(long id) => client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
 
     void AddFriends(TestClient player, params long[] ids) => server.ChangeState(player, state =>
     {

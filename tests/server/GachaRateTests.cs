@@ -5,33 +5,21 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-public sealed partial class GachaRateTests : IDisposable
+public sealed partial class GachaRateTests : ServerTests
 {
     /// <summary>Number of cards to draw from each gacha.</summary>
     const int MinDraws = 100_000;
 
-    readonly TestServer server = new();
-    readonly TestClient client;
-    readonly MasterData tables;
+    readonly MasterData masterData;
 
-    public GachaRateTests()
-    {
-        client = new TestClient(() => server.Address);
-        tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-    }
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-    }
+    public GachaRateTests() => masterData = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
 
     /// <summary>Draws thousands of cards from each gacha and counts them.</summary>
     [Fact]
     public void Draws_match_the_published_rates()
     {
         var random = new Random(20270105);
-        Assert.All(tables.List.masterGacha, gacha =>
+        Assert.All(masterData.List.masterGacha, gacha =>
         {
             Dictionary<string, double> published = ReadPublishedRates(gacha);
             Assert.Equal(1, published.Values.Sum(), tolerance: 0.001);
@@ -56,8 +44,8 @@ public sealed partial class GachaRateTests : IDisposable
     public void Every_idol_can_reach_full_luck_with_coins()
     {
         // Cards in the same luck group increase each other's luck.
-        IEnumerable<string> allIdols = tables.List.masterCard.Where(static card => card.IsIdol).Select(tables.GetLuckGroup);
-        IEnumerable<string> idolsForCoins = GetObtainableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
+        IEnumerable<string> allIdols = masterData.List.masterCard.Where(static card => card.IsIdol).Select(masterData.GetLuckGroup);
+        IEnumerable<string> idolsForCoins = GetObtainableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(masterData.GetLuckGroup);
 
         Assert.Empty(allIdols.Except(idolsForCoins));
     }
@@ -66,10 +54,10 @@ public sealed partial class GachaRateTests : IDisposable
     [Fact]
     public void Every_idol_card_can_be_obtained_again()
     {
-        IEnumerable<string> idolCards = tables.List.masterCard.Where(static card => card.IsIdol).Select(static card => card.id);
+        IEnumerable<string> idolCards = masterData.List.masterCard.Where(static card => card.IsIdol).Select(static card => card.id);
         var fromGachas = GetObtainableCards(static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id);
-        var fromTower = tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id);
-        var fromEvolution = tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id);
+        var fromTower = masterData.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id);
+        var fromEvolution = masterData.List.masterEvolution.Select(static evolution => evolution.evolution_card_id);
 
         Assert.Empty(idolCards.Except(fromGachas).Except(fromTower).Except(fromEvolution));
     }
@@ -81,9 +69,9 @@ public sealed partial class GachaRateTests : IDisposable
         int total = 0;
         while (total < MinDraws)
         {
-            foreach (string id in Gacha.DrawCards(tables, gacha, random))
+            foreach (string id in Gacha.DrawCards(masterData, gacha, random))
             {
-                string name = tables.FindCard(id)!.name;
+                string name = masterData.FindCard(id)!.name;
                 counts[name] = counts.GetValueOrDefault(name) + 1;
                 total++;
             }
@@ -94,10 +82,10 @@ public sealed partial class GachaRateTests : IDisposable
 
     /// <summary>Returns the cards that can be drawn from the included gachas.</summary>
     IEnumerable<MasterCard> GetObtainableCards(Func<MasterGacha, bool> isIncluded) =>
-        from gacha in tables.List.masterGacha.Where(isIncluded)
-        from pool in Gacha.GetPools(tables, gacha, isGuaranteed: false)
-        from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
-        select tables.FindCard(card.card_id)!;
+        from gacha in masterData.List.masterGacha.Where(isIncluded)
+        from pool in Gacha.GetPools(masterData, gacha, isGuaranteed: false)
+        from card in masterData.GachaPools[(pool.lottery_id, pool.pool)]
+        select masterData.FindCard(card.card_id)!;
 
     /// <summary>
     /// Returns the probability of each card name, as published on the gacha's page. If rare cards are guaranteed, the

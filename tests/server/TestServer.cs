@@ -1,4 +1,3 @@
-using Microsoft.Data.Sqlite;
 using Velmira.Server;
 
 namespace Velmira.Tests;
@@ -65,19 +64,6 @@ sealed class TestServer : IDisposable
         var state = RecordJson.Read<PlayerState>(row.State);
         change(state);
         store.Update(row with { State = RecordJson.Write(state) });
-    }
-
-    /// <summary>
-    /// Replaces a player's state in the database with the result of an SQL expression. Unlike <see cref="ChangeState"/>,
-    /// can create states that the server never writes.
-    /// </summary>
-    public void ReplaceState(TestClient player, string expression)
-    {
-        using var database = new SqliteConnection($"Data Source={DatabaseFile};Pooling=False");
-        database.Open();
-        using SqliteCommand command = database.CreateCommand();
-        command.CommandText = $"update player set state = cast({expression} as blob) where user_id = {player.AccountId}";
-        Assert.Equal(1, command.ExecuteNonQuery());
     }
 
     GameServer Start() => GameServer.Start(new ServerSettings

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Shop;
 
 public class ShopTests
 {
-    const string BuyPackButton = "StoneGrid/StoneBase/ButtonBuy";
+    const string BuyPackButton = "StoneGrid/StoneBase/ButtonBuy", ShowSetButton = "ItemGrid/ItemBase/ground/ButtonDetail";
 
     const string ConfirmPayment = "Ask/dialog/yes", CancelPayment = "Ask/dialog/no";
 
@@ -139,7 +139,7 @@ public class ShopTests
     public void Tap_right_after_buying_does_not_cancel_the_purchase()
     {
         using var game = OpenShop("MenuRoot/Sets", isAgeKnown: false);
-        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Tap(ShowSetButton);
 
         TapInQuickSuccession(game, "ItemDetail/Buy", "ItemDetail/Cancel");
 
@@ -235,7 +235,7 @@ public class ShopTests
     {
         using var game = OpenShop("MenuRoot/Sets");
 
-        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Tap(ShowSetButton);
         game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
 
         var shownSlots = game.Host.Get("ItemsObj").Children.Where(static slot => slot.Active);
@@ -247,7 +247,7 @@ public class ShopTests
     public void Back_button_of_the_shop_does_not_close_an_item_set()
     {
         using var game = OpenShop("MenuRoot/Sets");
-        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Tap(ShowSetButton);
         game.Host.RunUntil(() => game.Host.Get("ItemDetail").IsShown);
 
         SceneObject.Find<ShopMain>().OnClickBackButton();
@@ -261,12 +261,12 @@ public class ShopTests
     {
         using var game = OpenShop("MenuRoot/Sets", static state => state.Items[Ticket] = 1);
         var stonesBefore = GetStones(game);
-        game.Host.RunUntil(static () => HomeGame.CanTap("ItemGrid/ItemBase/ground/ButtonDetail"));
+        game.Host.RunUntil(static () => HomeGame.CanTap(ShowSetButton));
         int setCount = game.Host.Get("ItemGrid").ChildCount;
         var set = SceneObject.Find<ShopMain>().Data.SetItem[0];
         Assert.Equal((Ticket, 1), (set.Item.item1_id, set.Item.limit_count));
 
-        game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
+        game.Tap(ShowSetButton);
         game.Tap("ItemDetail/Buy");
         game.Tap(ConfirmPayment);
         game.Tap("BuyDone/Ok");
