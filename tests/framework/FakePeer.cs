@@ -104,7 +104,7 @@ sealed class FakePeer : IDisposable
     /// <param name="comment">The room's comment in the list.</param>
     /// <param name="isBehindRouter">Whether to report a different address than the one this peer connects from.</param>
     /// <param name="impersonatedGuid">Guid of another player to impersonate. Defaults to this peer's own guid.</param>
-    public void OpenRoom(string comment, bool isBehindRouter = false, string? impersonatedGuid = null)
+    public void OpenRoom(string comment = kx_ConnectGuiMasterServer.ROOM_NAME, bool isBehindRouter = false, string? impersonatedGuid = null)
     {
         var room = Room with { Guid = impersonatedGuid ?? Guid, Comment = comment, Nat = isBehindRouter };
         if (isBehindRouter)

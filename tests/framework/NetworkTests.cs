@@ -5,9 +5,25 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira.Tests.Framework;
 
-public class NetworkTests
+public sealed class NetworkTests : IDisposable
 {
     const int NoPlayer = -1;
+
+    readonly RoomListServer roomList = new(new IPEndPoint(IPAddress.Loopback, 0));
+    readonly TestHost game = new();
+
+    public NetworkTests()
+    {
+        RoomList.Address = new IPEndPoint(IPAddress.Loopback, roomList.Port);
+        Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
+        game.RunFrames(2);
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        roomList.Dispose();
+    }
 
     /// <summary>
     /// Runs four games in separate processes and waits for the states that they print. "seated" lists the slots of all
@@ -18,7 +34,6 @@ public class NetworkTests
     [InlineData(true)]
     public void Room_continues_while_two_players_are_left(bool hasBadNetwork)
     {
-        using var roomList = StartRoomList();
         using var room = new FourPlayerRoom(roomList.Port, hasBadNetwork);
         var (first, second, third, fourth) = room.Players;
 
@@ -50,12 +65,11 @@ public class NetworkTests
     [Fact]
     public void Player_who_left_before_the_host_is_not_chosen_as_the_new_host()
     {
-        using var roomList = StartRoomList();
         using var room = new FourPlayerRoom(roomList.Port, hasBadNetwork: false);
         var (host, nextHost, third, fourth) = room.Players;
 
         nextHost.Kill();
-        host.Kill();
+        host.Tap("Leave");
 
         third.WaitFor("NetworkHall Server, slot 0, 2 players, seated: none");
         fourth.WaitFor("NetworkHall Client, slot 3, 2 players, seated: none");
@@ -65,12 +79,9 @@ public class NetworkTests
     public void Matchmaking_opens_a_room_if_it_finds_none()
     {
         const double SearchTime = 2.5;
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
-        OpenEntrance(game, roomList);
 
-        kx_ConnectGuiMasterServer.m_auto_mode = true;
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
+        StartMatchmaking();
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Server);
 
         Assert.Equal(SearchTime, Clock.Real, 0.2);
     }
@@ -78,17 +89,14 @@ public class NetworkTests
     [Fact]
     public void Late_guest_sees_the_seats_of_a_room_opened_by_matchmaking()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
-        OpenEntrance(game, roomList);
-        kx_ConnectGuiMasterServer.m_auto_mode = true;
-        WaitUntil(game, static () => IsInHall() && GetConnectedAmo() == 1);
+        StartMatchmaking();
+        WaitUntil(static () => IsInHall() && GetConnectedAmo() == 1);
         kx_SyncBase.ReserveSeat(seat: 4, param: 0);
 
         using var lateGuest = new RoomPlayer(roomList.Port, hasBadNetwork: false);
         lateGuest.JoinRoom();
 
-        WaitUntil(game, static () => GetConnectedAmo() == 2);
+        WaitUntil(static () => GetConnectedAmo() == 2);
         lateGuest.WaitFor("NetworkHall Client, slot 1, 2 players, seated: 0");
     }
 
@@ -96,14 +104,11 @@ public class NetworkTests
     [Fact]
     public void Room_opened_by_matchmaking_stays_open_after_the_connection_timeout()
     {
-        const double ConnectionTimeout = 4;
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
-        OpenEntrance(game, roomList);
-        kx_ConnectGuiMasterServer.m_auto_mode = true;
-        WaitUntil(game, IsInHall);
+        const int ConnectionTimeout = 4;
+        StartMatchmaking();
+        WaitUntil(IsInHall);
 
-        WaitSeconds(game, 2 * ConnectionTimeout);
+        game.RunFrames(2 * ConnectionTimeout * 60);
 
         Assert.Equal(PeerType.Server, PeerNetwork.Type);
         Assert.True(IsInHall());
@@ -113,8 +118,7 @@ public class NetworkTests
     public void Guest_cannot_make_calls_for_the_host_or_for_other_players()
     {
         const int HostSlot = 0, GuestSlot = 1;
-        using var game = new TestHost();
-        using var guest = OpenHallWithGuest(game);
+        using var guest = OpenHallWithGuest();
 
         // Only the host may open a scene or change the phase. Players may only take seats for themselves.
         guest.SendCall("LoadLevel", "Home", 9);
@@ -123,7 +127,7 @@ public class NetworkTests
 
         // This call is allowed. When it arrives, the others have arrived, too.
         guest.TakeSeat(GuestSlot, seat: 2, isForced: true);
-        WaitUntil(game, static () => m_room.seat_user[2] == GuestSlot);
+        WaitUntil(static () => m_room.seat_user[2] == GuestSlot);
 
         Assert.True(IsInHall());
         Assert.Equal(0, m_room.phase);
@@ -134,14 +138,13 @@ public class NetworkTests
     public void Guest_who_makes_an_unknown_call_is_removed_from_the_room()
     {
         const int GuestSlot = 1;
-        using var game = new TestHost();
-        using var guest = OpenHallWithGuest(game);
+        using var guest = OpenHallWithGuest();
         guest.TakeSeat(GuestSlot, seat: 2);
-        WaitUntil(game, static () => m_room.seat_user[2] == GuestSlot);
+        WaitUntil(static () => m_room.seat_user[2] == GuestSlot);
 
         guest.SendCall("Unknown");
 
-        WaitUntil(game, static () => GetConnectedAmo() == 1);
+        WaitUntil(static () => GetConnectedAmo() == 1);
         Assert.Equal(NoPlayer, m_room.seat_user[2]);
     }
 
@@ -149,15 +152,13 @@ public class NetworkTests
     [Fact]
     public void Proof_of_identity_is_only_valid_for_one_host()
     {
-        using var game = new TestHost();
-        OpenEntrance(game);
         OpenRoom();
         using FakePeer thief = new(), honest = new();
 
         thief.Join(proofRecipient: CreateAbsentPlayer());
         honest.Join();
 
-        WaitUntil(game, static () => PeerNetwork.Guests.Count > 0);
+        WaitUntil(static () => PeerNetwork.Guests.Count > 0);
         Assert.Equal([honest.Guid], PeerNetwork.Guests);
     }
 
@@ -165,24 +166,20 @@ public class NetworkTests
     [Fact]
     public void Room_list_disconnects_a_host_with_the_guid_of_another_player()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         using FakePeer thief = new(), victim = new();
-        ConnectToList(game, roomList, thief);
+        ConnectToList(thief);
 
-        thief.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP, impersonatedGuid: victim.Guid);
+        thief.OpenRoom(impersonatedGuid: victim.Guid);
 
-        WaitUntil(game, () => !thief.IsConnected);
+        WaitUntil(() => !thief.IsConnected);
     }
 
     [Fact]
     public void Late_player_receives_the_last_messages_and_actions()
     {
         const int OwnSlot = 0;
-        using var game = new TestHost();
-        OpenEntrance(game);
         OpenRoom();
-        OpenHall(game);
+        OpenHall();
         kx_SyncGame.CallSendMessage(OwnSlot, "hello");
         kx_SyncGame.CallSendGameActionSelf(action: 4, param: 5);
         // This game has already handled the action, but the late player must still receive it.
@@ -190,7 +187,7 @@ public class NetworkTests
 
         using var lateGuest = new FakePeer();
         lateGuest.Join();
-        WaitUntil(game, () => lateGuest.ReceivedCalls.Contains("LoadLevel"));
+        WaitUntil(() => lateGuest.ReceivedCalls.Contains("LoadLevel"));
 
         var repeatedCalls = lateGuest.ReceivedCalls.Where(static call => call is "SendMessage" or "SendGameAction");
         Assert.Equal(["SendMessage", "SendGameAction"], repeatedCalls);
@@ -200,8 +197,6 @@ public class NetworkTests
     public void Sender_only_receives_messages_to_everyone()
     {
         const int OwnSlot = 0;
-        using var game = new TestHost();
-        OpenEntrance(game);
         OpenRoom();
 
         kx_SyncGame.CallSendMessage(OwnSlot, "to the others");
@@ -215,21 +210,20 @@ public class NetworkTests
     public void Player_who_requests_two_seats_gets_the_free_one()
     {
         const int OtherSlot = 0, OwnSlot = 2;
-        using var game = new TestHost();
-        using var roomHost = JoinRoom(game);
+        using var roomHost = JoinRoom();
         roomHost.SendCall("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
-        WaitUntil(game, static () => IsInHall() && !PeerNetwork.IsPaused);
+        WaitUntil(static () => IsInHall() && !PeerNetwork.IsPaused);
 
         // The buttons count from 1, and the seats from 0.
         game.Tap("Seat 4 : -");
         game.Tap("Seat 5 : -");
-        WaitUntil(game, () => roomHost.ReceivedCalls.Count == 2);
+        WaitUntil(() => roomHost.ReceivedCalls.Count == 2);
 
         // The other player takes seat 4 before the local player's second request arrives.
         roomHost.TakeSeat(OwnSlot, seat: 3);
         roomHost.TakeSeat(OtherSlot, seat: 4);
         roomHost.TakeSeat(OwnSlot, seat: 4);
-        WaitForCalls(game, roomHost);
+        WaitForCalls(roomHost);
 
         Assert.Equal(3, m_mine.seat);
         Assert.Equal(OwnSlot, m_room.seat_user[3]);
@@ -241,88 +235,79 @@ public class NetworkTests
     public void Long_message_is_not_truncated_within_an_emoji()
     {
         const int OwnSlot = 2, MaxLength = 256;
-        using var game = new TestHost();
-        using var roomHost = JoinRoom(game);
+        using var roomHost = JoinRoom();
 
         // The emoji consists of two chars, and only the first would fit.
         kx_SyncGame.CallSendMessageAll(OwnSlot, new string('a', MaxLength - 1) + "😀");
 
-        WaitUntil(game, () => roomHost.ReceivedCalls.Contains("SendMessage"));
+        WaitUntil(() => roomHost.ReceivedCalls.Contains("SendMessage"));
     }
 
     [Fact]
     public void Last_guest_waits_for_a_slow_new_host()
     {
         const int LessThanGuestTimeout = 12;
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         using var newHost = new FakePeer(acceptsGames: true);
-        var oldHost = JoinRoom(game, roomList, [newHost.Guid]);
+        var oldHost = JoinRoom([newHost.Guid]);
 
         oldHost.Dispose();
-        WaitUntil(game, kx_SyncBase.IsMigration);
-        WaitSeconds(game, LessThanGuestTimeout);
-        ContinueRoom(game, roomList, newHost);
+        WaitUntil(kx_SyncBase.IsMigration);
+        game.RunFrames(LessThanGuestTimeout * 60);
+        ContinueRoom(newHost);
 
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Client);
     }
 
     [Fact]
     public void New_host_that_fails_is_skipped()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         var newHost = new FakePeer();
-        var oldHost = JoinRoom(game, roomList, [newHost.Guid]);
+        var oldHost = JoinRoom([newHost.Guid]);
         // Without this player, the room would end, because only one would be left.
         oldHost.AddPlayer(CreateAbsentPlayer(), slot: 3);
-        WaitUntil(game, static () => GetConnectedAmo() == 4);
+        WaitUntil(static () => GetConnectedAmo() == 4);
 
-        ContinueRoom(game, roomList, newHost);
+        ContinueRoom(newHost);
         oldHost.Dispose();
-        WaitUntil(game, () => newHost.ReceivedKey != null);
+        WaitUntil(() => newHost.ReceivedKey != null);
         newHost.Dispose();
 
         // This game is next in line.
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Server);
     }
 
     [Fact]
     public void Absent_players_are_skipped_when_a_new_host_is_chosen()
     {
         const int SecondsPerSkippedPlayer = 7, SecondsToOpenRoom = 2;
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         using var newHost = new FakePeer(acceptsGames: true);
         // These players are tried as the new host in this order. The first two have left with the old one.
-        var oldHost = JoinRoom(game, roomList, [CreateAbsentPlayer(), CreateAbsentPlayer(), newHost.Guid]);
+        var oldHost = JoinRoom([CreateAbsentPlayer(), CreateAbsentPlayer(), newHost.Guid]);
 
         oldHost.Dispose();
-        WaitUntil(game, kx_SyncBase.IsMigration);
+        WaitUntil(kx_SyncBase.IsMigration);
         // The new host must skip the absent players, too, before it opens a room.
-        WaitSeconds(game, 2 * SecondsPerSkippedPlayer + SecondsToOpenRoom);
-        ContinueRoom(game, roomList, newHost);
+        game.RunFrames((2 * SecondsPerSkippedPlayer + SecondsToOpenRoom) * 60);
+        ContinueRoom(newHost);
 
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Client);
     }
 
     [Fact]
     public void Guests_only_join_the_room_of_the_new_host()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         using FakePeer newHost = new(acceptsGames: true), otherGuest = new();
-        var oldHost = JoinRoom(game, roomList, [newHost.Guid]);
+        var oldHost = JoinRoom([newHost.Guid]);
         oldHost.AddPlayer(otherGuest.Guid, slot: 3);
-        WaitUntil(game, static () => GetConnectedAmo() == 4);
+        WaitUntil(static () => GetConnectedAmo() == 4);
 
         // The other guest opens a room, too, although it isn't their turn.
-        ContinueRoom(game, roomList, otherGuest);
+        ContinueRoom(otherGuest);
         oldHost.Dispose();
-        WaitUntil(game, static () => kx_SyncBase.IsMigration() && RoomList.Rooms.Count == 1);
-        ContinueRoom(game, roomList, newHost);
+        WaitUntil(static () => kx_SyncBase.IsMigration() && RoomList.Rooms.Count == 1);
+        ContinueRoom(newHost);
 
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Client);
         Assert.Null(otherGuest.ReceivedKey);
     }
 
@@ -331,18 +316,17 @@ public class NetworkTests
     public void New_host_sends_the_room_state_and_opens_the_hall()
     {
         const int GuestSlot = 3;
-        using var game = new TestHost();
         // This game is the first guest, so it becomes the new host.
-        var oldHost = JoinRoom(game, earlierGuests: []);
+        var oldHost = JoinRoom(earlierGuests: []);
         using var guest = new FakePeer();
         oldHost.AddPlayer(guest.Guid, GuestSlot);
         oldHost.TakeSeat(GuestSlot, seat: 4);
-        WaitUntil(game, static () => m_room.seat_user[4] == GuestSlot);
+        WaitUntil(static () => m_room.seat_user[4] == GuestSlot);
 
         oldHost.Dispose();
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Server);
         guest.Join();
-        WaitUntil(game, () => guest.ReceivedCalls.Contains("LoadLevel") && IsInHall());
+        WaitUntil(() => guest.ReceivedCalls.Contains("LoadLevel") && IsInHall());
 
         var roomCalls = guest.ReceivedCalls.Where(static call => !call.StartsWith("SendPersonal"));
         Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], roomCalls);
@@ -352,42 +336,34 @@ public class NetworkTests
     [Fact]
     public void Matchmaking_opens_its_own_room_if_the_listed_one_is_closed()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
-        OpenEntrance(game, roomList);
         using var formerHost = new FakePeer();
         // The game still lists the room, but the server can't introduce the game to its host any more.
         RoomList.Rooms.Add(formerHost.Room with { Nat = true });
 
-        kx_ConnectGuiMasterServer.m_auto_mode = true;
+        StartMatchmaking();
 
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Connecting);
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
+        game.RunUntil(static () => PeerNetwork.Type == PeerType.Connecting);
+        game.RunUntil(static () => PeerNetwork.Type == PeerType.Server);
     }
 
     [Fact]
     public void Room_is_listed_while_its_host_is_connected()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         using var roomHost = new FakePeer();
-        OpenEntrance(game, roomList);
-        ConnectToList(game, roomList, roomHost);
+        ConnectToList(roomHost);
 
-        roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        WaitUntil(game, static () => RefreshRooms().Count == 1);
+        roomHost.OpenRoom();
+        WaitUntil(static () => RefreshRooms().Count == 1);
 
         roomHost.Dispose();
-        WaitUntil(game, static () => RefreshRooms().Count == 0);
+        WaitUntil(static () => RefreshRooms().Count == 0);
     }
 
     [Fact]
     public void Disconnecting_while_the_hall_loads_returns_to_the_entrance_with_a_new_guid()
     {
-        using var game = new TestHost();
-        OpenEntrance(game);
         OpenRoom();
-        TapGoToStage(game);
+        TapGoToStage();
         game.RunFrames(10);
         Assert.False(IsInHall());
         string oldGuid = PeerNetwork.Guid;
@@ -405,16 +381,15 @@ public class NetworkTests
     [Fact]
     public void Minimized_game_keeps_running_during_a_host_change_until_the_player_disconnects()
     {
-        using var game = new TestHost();
-        var oldHost = JoinRoom(game);
+        var oldHost = JoinRoom();
 
         oldHost.Dispose();
-        WaitUntil(game, kx_SyncBase.IsMigration);
+        WaitUntil(kx_SyncBase.IsMigration);
         Assert.Equal(PeerType.Disconnected, PeerNetwork.Type);
         Assert.True(Device.HasRemotePlayers);
 
         kx_SyncBase.Disconnect();
-        WaitUntil(game, static () => !Device.HasRemotePlayers);
+        WaitUntil(static () => !Device.HasRemotePlayers);
         game.RunFrames(60);
         Assert.False(Device.HasRemotePlayers);
     }
@@ -423,56 +398,47 @@ public class NetworkTests
     [Fact]
     public void Room_list_disconnects_a_duplicate_room()
     {
-        using var roomList = StartRoomList();
         using var original = new FakePeer();
         using var duplicate = new FakePeer(identity: original.Identity);
+        ConnectToList(original);
+        ConnectToList(duplicate);
 
-        Register(original);
-        Register(duplicate);
+        original.OpenRoom();
+        duplicate.OpenRoom();
 
         // The messages may arrive in any order, so either of the two can be the duplicate.
-        Until(() => original.IsConnected != duplicate.IsConnected);
-
-        void Register(FakePeer peer)
-        {
-            peer.ConnectToRoomListServer(roomList.Port);
-            Until(() => peer.IsConnected);
-            peer.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        }
-
-        static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
+        WaitUntil(() => original.IsConnected != duplicate.IsConnected);
     }
 
     /// <summary>The list detects a router if the host connects from a different address than it reports.</summary>
     [Fact]
     public void Room_list_introduces_a_guest_to_a_host_behind_a_router()
     {
-        using var roomList = StartRoomList();
-        using var game = new TestHost();
         using var roomHost = new FakePeer();
-        OpenEntrance(game, roomList);
-        ConnectToList(game, roomList, roomHost);
+        ConnectToList(roomHost);
 
-        roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME, isBehindRouter: true);
-        WaitUntil(game, static () => RefreshRooms().Count == 1);
+        roomHost.OpenRoom(isBehindRouter: true);
+        WaitUntil(static () => RefreshRooms().Count == 1);
         Assert.True(RoomList.Rooms[0].Nat);
 
         game.RunFrames();
         game.Tap("Connect");
-        WaitUntil(game, () => roomHost.ReceivedKey != null);
+        WaitUntil(() => roomHost.ReceivedKey != null);
         Assert.Equal(FakePeer.GameKey, roomHost.ReceivedKey);
     }
+
+    static void StartMatchmaking() => kx_ConnectGuiMasterServer.m_auto_mode = true;
 
     static void OpenRoom() => Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
 
     /// <summary>Opens the hall of this game's room.</summary>
-    static void OpenHall(TestHost game)
+    void OpenHall()
     {
-        TapGoToStage(game);
-        WaitUntil(game, IsInHall);
+        TapGoToStage();
+        WaitUntil(IsInHall);
     }
 
-    static void TapGoToStage(TestHost game)
+    void TapGoToStage()
     {
         // The button appears after the room has been opened.
         game.RunFrames(2);
@@ -480,31 +446,30 @@ public class NetworkTests
     }
 
     /// <summary>Opens a room with this game in slot 0 and a guest in slot 1.</summary>
-    static FakePeer OpenHallWithGuest(TestHost game)
+    FakePeer OpenHallWithGuest()
     {
-        OpenEntrance(game);
         OpenRoom();
         var guest = new FakePeer();
         guest.Join();
-        WaitUntil(game, static () => PeerNetwork.Guests.Count == 1);
-        OpenHall(game);
-        WaitUntil(game, static () => GetConnectedAmo() == 2);
+        WaitUntil(static () => PeerNetwork.Guests.Count == 1);
+        OpenHall();
+        WaitUntil(static () => GetConnectedAmo() == 2);
         return guest;
     }
 
     /// <summary>Opens a room in which other players continue after the old host has left.</summary>
-    static void ContinueRoom(TestHost game, RoomListServer roomList, FakePeer newHost)
+    void ContinueRoom(FakePeer newHost)
     {
-        ConnectToList(game, roomList, newHost);
+        ConnectToList(newHost);
         newHost.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
     }
 
     /// <summary>Waits until this game has handled all calls that the host has made so far.</summary>
-    static void WaitForCalls(TestHost game, FakePeer roomHost)
+    void WaitForCalls(FakePeer roomHost)
     {
         const float Time = 7;
         roomHost.SendCall("SendTime", Time);
-        WaitUntil(game, static () => m_room.time == Time);
+        WaitUntil(static () => m_room.time == Time);
     }
 
     /// <summary>Requests the list of rooms. Returns those from the most recent response.</summary>
@@ -516,55 +481,36 @@ public class NetworkTests
 
     /// <summary>Joins a room in the first slot after the earlier guests. Returns the fake host of the room.</summary>
     /// <param name="earlierGuests">Guids of the players from slot 1 on. Defaults to one absent player.</param>
-    static FakePeer JoinRoom(TestHost game, RoomListServer? roomList = null, string[]? earlierGuests = null)
+    FakePeer JoinRoom(string[]? earlierGuests = null)
     {
-        OpenEntrance(game, roomList);
         var roomHost = new FakePeer(acceptsGames: true);
         kx_ConnectGuiMasterServer.ConnectServer(roomHost.Room);
-        WaitUntil(game, static () => PeerNetwork.Type == PeerType.Client);
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Client);
 
         earlierGuests ??= [CreateAbsentPlayer()];
         string[] players = [roomHost.Guid, .. earlierGuests, PeerNetwork.Guid];
         for (int slot = 0; slot < players.Length; slot++)
             roomHost.AddPlayer(players[slot], slot);
-        WaitUntil(game, () => GetConnectedAmo() == players.Length);
+        WaitUntil(() => GetConnectedAmo() == players.Length);
         return roomHost;
     }
 
     /// <summary>Returns the guid of a player who isn't connected.</summary>
     static string CreateAbsentPlayer() => new PeerIdentity().Guid;
 
-    static RoomListServer StartRoomList() => new(new IPEndPoint(IPAddress.Loopback, 0));
-
-    static void ConnectToList(TestHost game, RoomListServer roomList, FakePeer peer)
+    void ConnectToList(FakePeer peer)
     {
         peer.ConnectToRoomListServer(roomList.Port);
-        WaitUntil(game, () => peer.IsConnected);
+        WaitUntil(() => peer.IsConnected);
     }
 
     static bool IsInHall() => Scenes.Active == kx_NetworkLevelLoad.CONNECTED_LEVEL;
 
-    /// <param name="roomList">The server that lists the rooms. If null, it can't be reached.</param>
-    static void OpenEntrance(TestHost game, RoomListServer? roomList = null)
-    {
-        const int UnusedPort = 1;
-        RoomList.Address = new IPEndPoint(IPAddress.Loopback, roomList?.Port ?? UnusedPort);
-        Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
-        game.RunFrames(2);
-    }
-
     /// <summary>Runs frames until a condition is true. Runs slowly, because network messages take real time.</summary>
-    static void WaitUntil(
-        TestHost game, Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string description = "") => game.RunUntil(
+    void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string description = "") => game.RunUntil(
         () =>
         {
             Thread.Sleep(10);
             return condition();
         }, max: 3000, description);
-
-    static void WaitSeconds(TestHost game, double seconds)
-    {
-        double end = Clock.Real + seconds;
-        WaitUntil(game, () => Clock.Real > end);
-    }
 }
