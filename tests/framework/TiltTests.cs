@@ -2,17 +2,24 @@ using System.Numerics;
 
 namespace Velmira.Tests.Framework;
 
-public class TiltTests
+public sealed class TiltTests : IDisposable
 {
     static readonly Vector3 Gravity = new(0, 1, 0);
+
+    readonly TestHost host = new("TestSystem");
+    readonly kx_SystemGyro tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
+
+    public TiltTests()
+    {
+        MotionSensor.Source = static () => Gravity;
+        host.RunFrames();
+    }
+
+    public void Dispose() => host.Dispose();
 
     [Fact]
     public void Gravity_is_not_a_tilt()
     {
-        using var host = new TestHost("TestSystem");
-        var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
-
-        MotionSensor.Source = static () => Gravity;
         host.RunFrames(10);
 
         Assert.Equal(0, tilt.GetSlope());
@@ -22,11 +29,6 @@ public class TiltTests
     [Fact]
     public void Acceleration_adds_up_to_a_tilt()
     {
-        using var host = new TestHost("TestSystem");
-        var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
-        MotionSensor.Source = static () => Gravity;
-        host.RunFrames();
-
         // The sum must reach 4.
         MotionSensor.Source = static () => Gravity + new Vector3(2, 0, 0);
         host.RunFrames();
@@ -42,10 +44,6 @@ public class TiltTests
     [InlineData(-1)]
     public void Small_tilt_resets_after_two_seconds_without_movement(float acceleration)
     {
-        using var host = new TestHost("TestSystem");
-        var tilt = new SceneObject("Tilt").Add<kx_SystemGyro>();
-        MotionSensor.Source = static () => Gravity;
-        host.RunFrames();
         MotionSensor.Source = () => Gravity + new Vector3(acceleration, 0, 0);
         host.RunFrames();
 
