@@ -2,6 +2,7 @@ using System.Numerics;
 using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
+using static Velmira.FriendMain.ExecModeT;
 
 namespace Velmira.Tests.Play;
 
@@ -33,22 +34,23 @@ public class ListTests
         }
     }
 
-    [Theory]
-    [InlineData(FriendMain.ExecModeT.Hello)]
-    [InlineData(FriendMain.ExecModeT.Petition)]
-    [InlineData(FriendMain.ExecModeT.Request)]
-    [InlineData(FriendMain.ExecModeT.Goodbye)]
-    public void Friend_lists_scroll_exactly_to_their_last_row(FriendMain.ExecModeT mode)
+    [Fact]
+    public void Friend_lists_scroll_exactly_to_their_last_row()
     {
-        using var game = OpenFriendList(mode);
+        using var game = new HomeGame(FillLists);
+        foreach (var mode in (FriendMain.ExecModeT[])[Hello, Petition, Request, Goodbye])
+        {
+            OpenFriendList(game, mode);
 
-        AssertScrollsToEnd(game.Host, $"{mode}");
+            AssertScrollsToEnd(game.Host, $"{mode}");
+        }
     }
 
     [Fact]
     public void Friend_list_scrolls_exactly_to_its_last_row_after_a_friend_is_removed()
     {
-        using var game = OpenFriendList(FriendMain.ExecModeT.Goodbye);
+        using var game = new HomeGame(FillLists);
+        OpenFriendList(game, Goodbye);
         AssertScrollsToEnd(game.Host, "all friends");
 
         game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
@@ -59,13 +61,11 @@ public class ListTests
         AssertScrollsToEnd(game.Host, "remaining friends");
     }
 
-    static HomeGame OpenFriendList(FriendMain.ExecModeT mode)
+    static void OpenFriendList(HomeGame game, FriendMain.ExecModeT mode)
     {
-        var game = new HomeGame(FillLists);
         FriendMain.ExecMode = mode;
         game.Open("FriendMenu");
         game.Open("FriendSelect");
-        return game;
     }
 
     /// <summary>Adds friends, presents and cards, so that the lists are longer than the screen.</summary>

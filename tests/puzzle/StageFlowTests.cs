@@ -99,11 +99,19 @@ public class StageFlowTests
         StartPuzzle(game);
 
         if (isResponseLost)
-            game.Proxy.Fault = new("story/puzzle_result", ReachesServer: true);
+            game.Proxy.Fault = new(StageGame.ResultPath, ReachesServer: true);
         GiveUp(game);
         if (isResponseLost)
-            AnswerError(game, "Retry");
+            game.RetryFailedRequest();
         game.WaitForScene("StorySelect");
+
+        var result = game.GetSentResult();
+        Assert.Equal(EndState.GivenUp, result.endState);
+        Assert.Equal(0, result.isPerfect);
+        Assert.Equal(0, result.isDorama);
+        Assert.Empty(result.rewards);
+        Assert.Empty(result.collectionEventItems);
+        Assert.Empty(result.gatherRankingEventItem);
 
         var stateAfter = game.ServerState;
         Assert.Null(stateAfter.Play);
@@ -154,9 +162,9 @@ public class StageFlowTests
         PazzleData.TutorialNum = 2;
         PazzleData.SpattackLuckRate[0] = 1.5f;
 
-        game.Proxy.Fault = new("story/puzzle_result");
+        game.Proxy.Fault = new(StageGame.ResultPath);
         StageSteps.EndPuzzle(score: 0);
-        AnswerError(game, "GoTitle");
+        game.AnswerDialog("GoTitle");
         game.WaitForScene("CoLogo");
 
         Assert.Equal(0, PazzleData.TutorialNum);
@@ -181,13 +189,5 @@ public class StageFlowTests
         game.Tap("ButtonPause");
         game.Tap("ButtonRetire");
         game.AnswerDialog("Yes");
-    }
-
-    /// <summary>Waits for an error, restores the connection and chooses a button in the error dialog.</summary>
-    static void AnswerError(StageGame game, string button)
-    {
-        game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
-        game.Proxy.Fault = null;
-        game.AnswerDialog(button);
     }
 }

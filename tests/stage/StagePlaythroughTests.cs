@@ -114,24 +114,6 @@ public class StagePlaythroughTests
     }
 
     [Fact]
-    public void Giving_up_reports_no_rewards()
-    {
-        using var game = new StageGame();
-        game.StartStage();
-
-        SceneObject.Find<PazzlePause>().RequestPazzleRetire();
-        WaitUntilResultIsSaved(game);
-
-        var result = game.GetSentResult();
-        Assert.Equal(EndState.GivenUp, result.endState);
-        Assert.Equal(0, result.isPerfect);
-        Assert.Equal(0, result.isDorama);
-        Assert.Empty(result.rewards);
-        Assert.Empty(result.collectionEventItems);
-        Assert.Empty(result.gatherRankingEventItem);
-    }
-
-    [Fact]
     public void Closing_a_card_of_the_team_does_not_show_the_footer()
     {
         using var game = new StageGame();

@@ -230,11 +230,14 @@ public class ScenarioTests
         game.WaitForScene("ScenarioSelect");
     }
 
-    [Fact]
-    public void Story_continues_at_the_mark_of_the_chosen_answer()
+    [Theory]
+    [InlineData("- Question", "Question", "Second")]
+    // Without a text before it, the choice must start the fade-in.
+    [InlineData("", "Second")]
+    public void Story_continues_at_the_mark_of_the_chosen_answer(string firstLine, params string[] expectedTexts)
     {
-        using var game = OpenStory("""
-            - Question
+        using var game = OpenStory($"""
+            {firstLine}
             @choice #first First
             @choice #second Second
             #first
@@ -243,23 +246,7 @@ public class ScenarioTests
             - Second
             """);
 
-        Assert.Equal(["Question", "Second"], game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
-    }
-
-    /// <summary>Choices must start the fade-in, like the first text does in most stories.</summary>
-    [Fact]
-    public void Story_can_start_with_a_choice()
-    {
-        using var game = OpenStory("""
-            @choice #first First
-            @choice #second Second
-            #first
-            - First
-            #second
-            - Second
-            """);
-
-        Assert.Equal(["Second"], game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
+        Assert.Equal(expectedTexts, game.ReadToEnd(choice: 1).Select(static text => text.Trim()));
     }
 
     /// <summary>The name is below the speaking character, or on the left if the speaker isn't on the stage.</summary>

@@ -33,7 +33,7 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Tapping_a_chapter_opens_its_stage()
+    public void Chapter_opens_its_stage_and_the_episode_reopens_afterwards()
     {
         using var game = OpenFirstEpisode();
 
@@ -45,17 +45,8 @@ public class StoryScreenTests
         Assert.Equal(StageCategory.Main, SelectCategory);
         Assert.Equal(1, SelectEpisodeId);
         Assert.Equal(FirstStage, SelectStageId);
-    }
-
-    [Fact]
-    public void Leaving_the_stage_entrance_reopens_the_episode()
-    {
-        using var game = OpenFirstEpisode();
-        TapRow(game, "ChapterList", 0);
-        game.WaitForScene("PazzleEntrance");
 
         LeaveStageEntrance(game);
-
         Assert.Equal(ModeT.ChapterSelect, Main.Mode);
         Assert.Equal(1, Main.Episode.EpisodeId);
         Assert.False(ReturnPazzleEntrance);
