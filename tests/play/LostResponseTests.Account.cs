@@ -6,9 +6,7 @@ public sealed partial class LostResponseTests
 {
     const string Password = "himitsu";
 
-    /// <summary>
-    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
-    /// </summary>
+    /// <summary>Each entry starts at the home screen, sends its request and then closes all messages.</summary>
     [Fact]
     public void Account_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

@@ -9,9 +9,7 @@ public sealed partial class LostResponseTests
     const string FavoriteCard = "crd_11_0007", TrainedCard = "crd_32_0009", LessonCard = "crd_11_0008", EvolvingCard = "crd_32_0007",
         SoldCard = "crd_11_0009";
 
-    /// <summary>
-    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
-    /// </summary>
+    /// <summary>Each entry starts at the home screen, sends its request and then closes all messages.</summary>
     [Fact]
     public void Card_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

@@ -7,9 +7,7 @@ public sealed partial class LostResponseTests
     /// <summary>The buttons of the first player in the list.</summary>
     const string PlayerButtons = "PlayerList/Players/Player/Buttons/";
 
-    /// <summary>
-    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
-    /// </summary>
+    /// <summary>Each entry starts at the home screen, sends its request and then closes all messages.</summary>
     [Fact]
     public void Friend_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

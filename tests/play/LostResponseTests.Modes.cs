@@ -8,9 +8,7 @@ public sealed partial class LostResponseTests
     /// <summary>Rows in the tower shop. The next floor comes first.</summary>
     const int FloorRow = 0, ItemRow = 2;
 
-    /// <summary>
-    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
-    /// </summary>
+    /// <summary>Each entry starts at the home screen, sends its request and then closes all messages.</summary>
     [Fact]
     public void Mode_and_collection_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

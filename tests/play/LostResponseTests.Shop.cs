@@ -4,9 +4,7 @@ namespace Velmira.Tests.Play;
 
 public sealed partial class LostResponseTests
 {
-    /// <summary>
-    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
-    /// </summary>
+    /// <summary>Each entry starts at the home screen, sends its request and then closes all messages.</summary>
     [Fact]
     public void Shop_and_gacha_requests_succeed_despite_connection_errors() => TestRequests(new()
     {

@@ -12,9 +12,7 @@ public sealed partial class LostResponseTests
 
     StageSteps Stage => new(game);
 
-    /// <summary>
-    /// Each entry goes from the home screen to the action that sends the request, and then closes all messages.
-    /// </summary>
+    /// <summary>Each entry starts at the home screen, sends its request and then closes all messages.</summary>
     [Fact]
     public void Stage_and_event_requests_succeed_despite_connection_errors() => TestRequests(new()
     {
@@ -32,14 +30,16 @@ public sealed partial class LostResponseTests
             EnterStage(FirstStage);
             SendDespiteErrors(() => game.Tap("StartButton"));
             Stage.WaitForPuzzle();
-            FinishStage(() => StageSteps.EndPuzzle(LikesToClear));
+            StageSteps.EndPuzzle(LikesToClear);
+            TakeRewards();
         },
         ["story/puzzle_result"] = () =>
         {
             EnterStage(FirstStage);
             game.Tap("StartButton");
             Stage.WaitForPuzzle();
-            FinishStage(() => SendDespiteErrors(static () => StageSteps.EndPuzzle(LikesToClear)));
+            SendDespiteErrors(static () => StageSteps.EndPuzzle(LikesToClear));
+            TakeRewards();
         },
         ["event/score_attack_event/ranking"] = () =>
         {
@@ -60,15 +60,10 @@ public sealed partial class LostResponseTests
     void EnterStage(string stage)
     {
         PazzleEntrance.StoryId = stage;
-        Bars.Close();
-        NullScene.MoveNextScene("PazzleEntrance");
+        Open("PazzleEntrance");
         Stage.OpenTeamPanel();
     }
 
-    /// <summary>Ends the puzzle and collects all rewards.</summary>
-    void FinishStage(Action endPuzzle)
-    {
-        endPuzzle();
-        Stage.TakeRewards(static () => Scenes.Active != "Game");
-    }
+    /// <summary>Collects all rewards of the stage.</summary>
+    void TakeRewards() => Stage.TakeRewards(static () => Scenes.Active != "Game");
 }
