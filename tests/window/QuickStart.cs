@@ -16,7 +16,7 @@ sealed class QuickStart : Component
           FILE    a list of taps to play. Puzzles and songs are played automatically.
         """;
 
-    const string HomeScreen = "Home", StageEntrance = "PazzleEntrance", StageScreen = "Game";
+    const string HomeScreen = "Home", LoginBonusScreen = "LoginBonus", StageEntrance = "PazzleEntrance", StageScreen = "Game";
 
     const int CenterIdol = 0;
 
@@ -26,8 +26,7 @@ sealed class QuickStart : Component
     /// <summary>Runs the game until it is closed. Returns the exit code.</summary>
     public static int Run(string[] args)
     {
-        bool hasTarget = args.Length > 0 && !args[0].StartsWith('-');
-        string target = hasTarget ? args[0] : HomeScreen;
+        string target = args is [] or ["--walk", ..] ? HomeScreen : args[0];
 
         // Keep the save in the build's folder, so that the developer's own progress is safe.
         if (Environment.GetEnvironmentVariable("VELMIRA_DATA") == null)
@@ -49,10 +48,12 @@ sealed class QuickStart : Component
             else if (Scenes.Exists(target))
             {
                 screen = target;
+                if (screen == LoginBonusScreen)
+                    player.AllowLoginBonus();
             }
             else
             {
-                Console.Error.WriteLine(Usage);
+                Console.Error.WriteLine($"There is no screen, stage or idol's card \"{target}\".\n{Usage}");
                 return 2;
             }
         }
@@ -91,6 +92,13 @@ sealed class QuickStart : Component
 
         while (!IsOpen("Title"))
             yield return null;
+        if (screen == LoginBonusScreen)
+        {
+            // Open it right away: the server sends new bonuses only once, to the first screen that needs the home data.
+            NullScene.MoveNextRootScene(screen);
+            yield break;
+        }
+
         yield return UserPrefs.Instance.FetchHome();
         NullScene.MoveNextRootScene(HomeScreen);
 

@@ -10,6 +10,9 @@ sealed class SamplePlayer : IDisposable
 {
     const string FirstIdols = "tutorial_card_set_1";
 
+    /// <summary>Number of each material card. An evolution needs up to five.</summary>
+    const int MaterialCount = 5;
+
     const int ItemCount = 300, Coins = 1_000_000, Stones = 3000;
 
     /// <summary>Number of bots that are friends. Some of the others send friend requests by themselves.</summary>
@@ -28,12 +31,14 @@ sealed class SamplePlayer : IDisposable
         Directory.CreateDirectory(settings.DataFolder);
         store = PlayerStore.Open(Path.Combine(settings.DataFolder, "players.db"), now, settings.Log);
 
-        calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
+        calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDayNumber(now)));
         world = new Server.World(calendar, new ContentFiles(settings.ContentFolder), store, settings);
         player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create();
+        player.Resource.stamina = Math.Max(player.Resource.stamina, player.Rank.stamina);
     }
 
-    public bool HasStage(string id) => player.Master.FindStage(id) != null;
+    /// <summary>Returns whether the player can play this stage. Tutorial stages are over.</summary>
+    public bool HasStage(string id) => player.Master.FindStage(id) is { category: not StageCategory.Tutorial };
 
     /// <summary>
     /// Returns the number of days until a stage's event is open, or 0 if it is open now or the stage has no event.
@@ -51,6 +56,9 @@ sealed class SamplePlayer : IDisposable
 
         return 0;
     }
+
+    /// <summary>Makes the next login count as the first one of the day, so that the player gets a login bonus.</summary>
+    public void AllowLoginBonus() => player.State.LoginDay--;
 
     /// <summary>
     /// Makes a card the center idol of the main team. Adds the card if the player doesn't own it. Returns false if it
@@ -95,9 +103,17 @@ sealed class SamplePlayer : IDisposable
 
     static void AddBelongings(Player player)
     {
-        player.Profile.boxSize = player.Master.List.masterCard.Count;
-        foreach (MasterCard card in player.Master.List.masterCard.Where(card => card.IsInUse))
-            player.AddCard(card.id);
+        MasterCard[] cards = [.. player.Master.List.masterCard.Where(card => card.IsInUse)];
+        player.Profile.boxSize = cards.Length * MaterialCount;
+        foreach ((int i, MasterCard card) in cards.Index())
+        {
+            for (int copy = 0; copy < (card.IsIdol ? 1 : MaterialCount); copy++)
+                player.AddCard(card.id);
+
+            // Train every second idol, so that she can evolve.
+            if (card.IsIdol && i % 2 == 0)
+                player.State.Cards[^1].level = player.Master.GetRarity(card).max_level;
+        }
 
         foreach (MasterItem item in player.Master.List.masterItem.Where(item => item.IsInUse))
             player.AddUpToLimit(item.id, ItemCount);
@@ -157,7 +173,5 @@ sealed class SamplePlayer : IDisposable
             string gameId = StagePlay.Start(player, new RequestStoryPuzzleStart { storyId = stage.id, teamId = player.Profile.teamId }).gameId;
             StagePlay.End(player, new RequestStoryPuzzleResult { gameId = gameId, endState = EndState.Finished, likePoint = stage.rank_a_like_point });
         }
-
-        player.Resource.stamina = player.Rank.stamina;
     }
 }
