@@ -140,16 +140,10 @@ public class PazzleBlockLot : Component
         UpdateLotTotal();
     }
 
-    /// <summary>
-    /// Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored. If there are no
-    /// others, does nothing.
-    /// </summary>
+    /// <summary>Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored.</summary>
     /// <param name="func">Called when the effect ends.</param>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
-        if (!Array.Exists(chara_array, static chara => chara > 0))
-            return;
-
         // Each use of a skill has its own callback. If this is another use, report that the previous one has ended.
         bool isNewSkillUse = skillEndCallback != func;
         if (isNewSkillUse)
@@ -163,8 +157,11 @@ public class PazzleBlockLot : Component
         }
 
         skillTotalWeight = skillPieces.Count * DefaultWeight;
-        skillTimeLeft = sec;
-        skillEndCallback = func;
+        if (skillPieces.Count > 0)
+        {
+            skillTimeLeft = sec;
+            skillEndCallback = func;
+        }
     }
 
     public bool IsBusySub() => skillTimeLeft > 0;
