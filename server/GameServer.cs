@@ -48,7 +48,7 @@ public sealed class GameServer : IDisposable
         PlayerStore store = OpenStore(settings.DataFolder, now, settings.Log);
         try
         {
-            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
+            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDayNumber(now)));
             Task loadingTables = Task.Run(() => calendar.GetTables(now));
 
             var connections = new ConnectionLimiter(settings.Password == null ? MaxConnectionsWithoutPassword : MaxUntrustedConnections);

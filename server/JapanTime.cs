@@ -15,10 +15,10 @@ static class JapanTime
     static readonly TimeSpan Offset = TimeSpan.FromHours(9);
 
     /// <summary>Returns the number of days since 1970.</summary>
-    public static int GetDay(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / SecondsPerDay);
+    public static int GetDayNumber(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / SecondsPerDay);
 
     /// <summary>Returns the start of a day in Unix seconds.</summary>
-    public static long GetStart(int day) => day * SecondsPerDay - (long)Offset.TotalSeconds;
+    public static long GetDayStart(int day) => day * SecondsPerDay - (long)Offset.TotalSeconds;
 
     public static DateTime GetDate(int day) => DateTime.UnixEpoch.AddDays(day);
 
@@ -29,12 +29,12 @@ static class JapanTime
     public static bool IsNewDay(int previous, int today) => today > previous || previous > today + 1;
 
     /// <summary>Returns a week number. Weeks start on Monday.</summary>
-    public static int GetWeek(int day) => (day + EpochWeekday) / 7;
+    public static int GetWeekNumber(int day) => (day + EpochWeekday) / 7;
 
     public static int GetMonthIndex(int day) => (GetDate(day).Year * 12) + GetDate(day).Month;
 
     /// <summary>Returns the day of the week, from 1 for Monday to 7 for Sunday.</summary>
-    public static int GetWeekday(long unixSeconds) => (GetDay(unixSeconds) + EpochWeekday) % 7 + 1;
+    public static int GetWeekday(long unixSeconds) => (GetDayNumber(unixSeconds) + EpochWeekday) % 7 + 1;
 
     /// <summary>Converts a time from the tables to Unix seconds. Returns 0 if it's empty or invalid.</summary>
     public static long ParseUnixTime(string text)

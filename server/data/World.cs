@@ -27,7 +27,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     /// <summary>The time of the request, in Unix seconds.</summary>
     public long Now { get; } = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
 
-    public int Today => JapanTime.GetDay(Now);
+    public int Today => JapanTime.GetDayNumber(Now);
 
     /// <summary>The day on which the server was first started.</summary>
     public int FirstDay => calendar.FirstDay;

@@ -17,7 +17,7 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
         int interval = MinVisitInterval * (1 + bot.GetStableRandomNumber(seed: 7, VisitIntervalCount));
         int offset = bot.GetStableRandomNumber(seed: 1009, interval);
         long visitsSince1970 = (time + offset) / interval;
-        long visitsBeforeFirstDay = (JapanTime.GetStart(world.FirstDay) + offset) / interval;
+        long visitsBeforeFirstDay = (JapanTime.GetDayStart(world.FirstDay) + offset) / interval;
         int stages = (int)(visitsSince1970 - visitsBeforeFirstDay);
         int rank = GetRank(world.Master, bot.rank, stages * ExpPerStage);
         return new BotProgress(rank, LastVisit: visitsSince1970 * interval - offset, stages);

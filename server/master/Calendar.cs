@@ -15,7 +15,7 @@ sealed class Calendar(string folder, int firstDay)
     public MasterData GetTables(long now)
     {
         // Round down. The difference is negative if the clock was ahead when the server was first started.
-        int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)DaysPerSeason);
+        int season = (int)Math.Floor((JapanTime.GetDayNumber(now) - firstDay) / (double)DaysPerSeason);
         if (tables?.Season != season)
             tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * DaysPerSeason), season);
         return tables;

@@ -132,7 +132,7 @@ static class Tower
     {
         TowerPurchases bought = player.State.Tower.Purchases.GetValueOrDefault(shopItemId) ?? new TowerPurchases();
         int day = bought.Day, today = player.World.Today;
-        bool isSameWeek = JapanTime.GetWeek(day) == JapanTime.GetWeek(today);
+        bool isSameWeek = JapanTime.GetWeekNumber(day) == JapanTime.GetWeekNumber(today);
         bool isSameMonth = JapanTime.GetMonthIndex(day) == JapanTime.GetMonthIndex(today);
         return new TowerPurchases
         {

@@ -37,7 +37,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     public void Limited_bonus_continues_after_missed_days(int daysSinceLastLogin, string expectedCounter)
     {
         const string LimitedBonus = "lgb_2_0001";
-        int today = JapanTime.GetDay(game.Server.Clock.Now.ToUnixTimeSeconds());
+        int today = JapanTime.GetDayNumber(game.Server.Clock.Now.ToUnixTimeSeconds());
         game.Server.ChangeState(player, state =>
         {
             state.LoginDay = today - daysSinceLastLogin;

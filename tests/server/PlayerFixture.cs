@@ -24,7 +24,7 @@ sealed class PlayerFixture : IDisposable
 
         var settings = new ServerSettings { DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = new TestClock() };
         store = new PlayerStore(Path.Combine(folder, "players.db"));
-        int today = JapanTime.GetDay(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
+        int today = JapanTime.GetDayNumber(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
         var world = new Server.World(new Calendar(folder, today), new ContentFiles(BuiltContent.Folder), store, settings);
         Player = world.Add(uuid: "", name: "あかり");
     }
