@@ -113,6 +113,18 @@ public sealed class GameTablesTests : IDisposable
         Assert.Contains($"{table}.tsv({line}): error CONTENT: {error}", errors.Message);
     }
 
+    /// <summary>Players only know the numbers of main stages.</summary>
+    [Theory]
+    [InlineData("stg_01_0003", "ステージ3をクリア")]
+    [InlineData("stg_33_0001", "「やさしい・やたい通り」をクリア")]
+    public void A_locked_chapter_says_which_stage_unlocks_it(string stage, string condition)
+    {
+        SetCell("chapters", "scc_01_0002", "condition1_value", stage);
+
+        Row chapter = GetRow(LoadTables(), "masterScenarioChapter", "scc_01_0002");
+        Assert.StartsWith(condition, chapter["description"]);
+    }
+
     [Theory]
     [InlineData("id\tname\t\t\na\tb\t\t\n", 1, "duplicate column name")]
     [InlineData("id\tname\na\tb\nc\n", 3, "expected 2 columns, found 1")]

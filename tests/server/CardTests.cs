@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests lessons, evolutions, sales and the limit of the card box.</summary>
+/// <summary>Tests lessons, evolutions, sales, teams and the limit of the card box.</summary>
 public sealed class CardTests : ServerTests
 {
     /// <summary>An idol in every new player's team.</summary>
@@ -88,6 +88,20 @@ public sealed class CardTests : ServerTests
         Assert.Equal(0, response.resource.ageageCoin);
         Assert.Equal((evolvedIdol, 1), (response.card.cardId, response.card.level));
         Assert.Contains(evolvedIdol, client.GetProfile().cardHistory);
+    }
+
+    /// <summary>As in text fields, an emoji is one character, although it consists of two UTF-16 code units.</summary>
+    [Fact]
+    public void A_team_name_can_contain_twenty_emoji_and_is_then_truncated()
+    {
+        const int MaxLength = 20;
+        string longName = string.Concat(Enumerable.Repeat("🎀", MaxLength + 1));
+        List<TeamInfo> teams = client.GetProfile().teams;
+        teams[0].name = longName;
+
+        var saved = client.Post<ResponseCardModifyTeam>(new RequestCardModifyTeam { mainTeamId = 1, teams = teams });
+
+        Assert.Equal(longName[..^"🎀".Length], saved.teams[0].name);
     }
 
     [Fact]
