@@ -36,7 +36,6 @@ sealed class CardGame : IDisposable
         });
         StartupGame.SaveAccount(player);
         game.Start();
-        game.TapUntilScene("Title");
         game.TapUntilScene("Home");
         Tap("Frame/Buttons/Team");
         WaitForScene("CharaMenu");

@@ -66,16 +66,6 @@ public sealed class CardTeamTests : IDisposable
     }
 
     [Fact]
-    public void Clearing_the_main_team_leaves_only_the_leader_in_the_totals()
-    {
-        SetCards([Aya, ChieSR], teams: [[Aya, ChieSR]]);
-
-        Store.ClearTeamChara(MainTeam);
-
-        AssertTotals(NormalPower, InitialLuck, MinBonus);
-    }
-
-    [Fact]
     public void Member_who_moves_to_another_slot_swaps_with_its_card()
     {
         SetCards([Aya, Beni, Chie], teams: [[Aya, Beni, Chie]]);
@@ -197,6 +187,7 @@ public sealed class CardTeamTests : IDisposable
         Store.ClearTeamChara(SecondTeam);
 
         Assert.Equal([Aya, Empty, Empty], GetMembers(MainTeam));
+        AssertTotals(NormalPower, InitialLuck, MinBonus);
         Assert.Equal([Empty, Empty, Empty], GetMembers(SecondTeam));
     }
 

@@ -90,11 +90,7 @@ public sealed class PanelTests : ExistingPlayerTests
     [Fact]
     public void Double_tap_enlarges_a_complete_picture_without_closing_it_again()
     {
-        AddPicture(IPanels.PanelsPerPicture);
-        GoHome();
-        Open("Gallery");
-        CloseRewards();
-        TapThumbnail<GalleryMain>(Picture);
+        OpenCompletePicture();
 
         game.Tap("HoriButton");
         game.Host.TapAt(Input.MousePosition);
@@ -109,12 +105,7 @@ public sealed class PanelTests : ExistingPlayerTests
     [Fact]
     public void Complete_picture_has_no_covered_panels()
     {
-        AddPicture(IPanels.PanelsPerPicture);
-        GoHome();
-        Open("Gallery");
-        CloseRewards();
-
-        TapThumbnail<GalleryMain>(Picture);
+        OpenCompletePicture();
 
         Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
     }
@@ -328,7 +319,6 @@ public sealed class PanelTests : ExistingPlayerTests
     void GoHome()
     {
         game.Start();
-        game.TapUntilScene("Title");
         game.TapUntilScene("Home");
     }
 
@@ -336,6 +326,15 @@ public sealed class PanelTests : ExistingPlayerTests
     {
         NullScene.MoveNextScene(scene);
         game.WaitForScene(scene);
+    }
+
+    void OpenCompletePicture()
+    {
+        AddPicture(IPanels.PanelsPerPicture);
+        GoHome();
+        Open("Gallery");
+        CloseRewards();
+        TapThumbnail<GalleryMain>(Picture);
     }
 
     /// <summary>Opens a record that the player has completed.</summary>

@@ -18,8 +18,8 @@ public class FriendScreenTests
     public void Search_finds_a_player_by_code(bool isResponseLost)
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        string code = CreatePlayer(other);
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        string code = other.GetProfile().profile.userCode;
         OpenSearch(game);
         game.Fill("Search/Code", code);
 
@@ -33,8 +33,8 @@ public class FriendScreenTests
     public void Search_accepts_full_width_digits()
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        string code = CreatePlayer(other);
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        string code = other.GetProfile().profile.userCode;
         string fullWidthCode = string.Concat(code.Select(static digit => (char)(digit - '0' + '０')));
         OpenSearch(game);
 
@@ -51,8 +51,8 @@ public class FriendScreenTests
     public void Found_player_receives_a_friend_request(bool isResponseLost)
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        string code = CreatePlayer(other);
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        string code = other.GetProfile().profile.userCode;
         OpenSearch(game);
         game.Fill("Search/Code", code);
         game.Tap("Search/Go");
@@ -73,9 +73,8 @@ public class FriendScreenTests
     public void Sent_friend_requests_have_their_own_list()
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        CreatePlayer(other);
-        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = FriendState.Sent });
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        SetFriendState(game, other, FriendState.Sent);
         OpenMenu(game);
 
         game.Tap("BannerGrid/Sent");
@@ -93,8 +92,8 @@ public class FriendScreenTests
     public void Greeting_a_friend_gives_points_once(bool isResponseLost)
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        AddFriend(game, other);
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        SetFriendState(game, other, FriendState.Friends);
         OpenGreetings(game);
 
         SendRequest(game, "friend/like", isResponseLost, () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
@@ -109,8 +108,8 @@ public class FriendScreenTests
     public void Removing_the_last_friend_returns_to_the_menu(bool isResponseLost)
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        AddFriend(game, other);
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        SetFriendState(game, other, FriendState.Friends);
         OpenMenu(game);
         game.Tap("BannerGrid/Friends");
         game.WaitForScene("FriendSelect");
@@ -305,9 +304,9 @@ public class FriendScreenTests
     public void Search_for_a_player_who_has_sent_a_friend_request_mentions_the_request()
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Proxy.Address);
-        string code = CreatePlayer(other);
-        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = FriendState.Received });
+        using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
+        string code = other.GetProfile().profile.userCode;
+        SetFriendState(game, other, FriendState.Received);
         OpenSearch(game);
 
         string message = Search(game, code);
@@ -411,21 +410,8 @@ public class FriendScreenTests
             state.Friends[id] = new() { State = FriendState.Friends };
     }
 
-    /// <summary>Creates another player, who becomes the player's only friend.</summary>
-    static void AddFriend(HomeGame game, TestClient other)
-    {
-        CreatePlayer(other);
-        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = FriendState.Friends });
-    }
-
-    /// <summary>Creates another player with the name <see cref="FriendName"/>, and returns their code.</summary>
-    static string CreatePlayer(TestClient other)
-    {
-        other.CreateAccount(FriendName);
-        other.LogIn();
-        other.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
-        return other.GetProfile().profile.userCode;
-    }
+    static void SetFriendState(HomeGame game, TestClient other, FriendState friendState) =>
+        game.ChangeServerState(state => state.Friends[other.AccountId] = new() { State = friendState });
 
     static void OpenMenu(HomeGame game)
     {

@@ -24,6 +24,8 @@ sealed class HomeGame : IDisposable
 
     public TestHost Host => game.Host;
 
+    public TestServer Server => game.Server;
+
     public TestProxy Proxy => game.Proxy;
 
     public TestClient Player { get; }
@@ -63,7 +65,7 @@ sealed class HomeGame : IDisposable
     public void RestartToDialog()
     {
         game.Restart();
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
     }
 
     public void Open(string scene)
@@ -96,7 +98,6 @@ sealed class HomeGame : IDisposable
 
     void GoHome()
     {
-        game.TapUntilScene("Title");
         game.TapUntilScene("Home");
         Host.RunFrames();
     }

@@ -20,16 +20,17 @@ public sealed class FirstRunTests : IDisposable
     {
         const int StageCount = net.Tutorial.StepCount;
         game.Start();
-        game.TapUntilScene("Title");
         Register(PlayerName);
 
-        RestartAndTapUntil("TutorialCharaSelect");
+        game.Restart();
+        game.TapUntilScene("TutorialCharaSelect");
         ChooseIdol(1);
         string code = User.Profile.userCode;
 
         for (int stage = 1; stage <= StageCount; stage++)
         {
-            RestartAndTapUntil("TutorialMenu");
+            game.Restart();
+            game.TapUntilScene("TutorialMenu");
             SkipMofusLines();
             var openStages = Enumerable.Range(1, StageCount).Where(i => StartupGame.CanTap($"Banner{i}"));
             Assert.Equal([stage], openStages);
@@ -39,7 +40,8 @@ public sealed class FirstRunTests : IDisposable
 
         game.TapUntilScene("Home");
 
-        RestartAndTapUntil("Home");
+        game.Restart();
+        game.TapUntilScene("Home");
         Assert.Equal(code, User.Profile.userCode);
         Assert.Equal(PlayerName, User.Profile.name);
         Assert.Equal(StageCount, User.Profile.stepId);
@@ -58,7 +60,6 @@ public sealed class FirstRunTests : IDisposable
     public void Mofu_greets_the_new_player_by_name()
     {
         game.Start();
-        game.TapUntilScene("Title");
 
         Register(PlayerName);
 
@@ -71,7 +72,6 @@ public sealed class FirstRunTests : IDisposable
         const int Idol = 2;
         const string VoiceLine = "VO_0002_10", Card = "crd_31_0002";
         game.Start();
-        game.TapUntilScene("Title");
         Register(PlayerName);
 
         ChooseIdol(Idol);
@@ -86,7 +86,6 @@ public sealed class FirstRunTests : IDisposable
     public void Registration_with_a_lost_response_can_be_retried(string path)
     {
         game.Start();
-        game.TapUntilScene("Title");
         OpenNameInput();
         LoseResponse(path);
 
@@ -104,7 +103,6 @@ public sealed class FirstRunTests : IDisposable
     public void Idol_choice_with_a_lost_response_can_be_retried(string path)
     {
         game.Start();
-        game.TapUntilScene("Title");
         LoseResponse(path);
         Register(PlayerName);
 
@@ -122,7 +120,6 @@ public sealed class FirstRunTests : IDisposable
         CrashDuringRegistrationAndRestart();
 
         // The player doesn't have to register again.
-        game.TapUntilScene("Title");
         game.TapUntilScene("TutorialCharaSelect");
 
         AssertHasTheOnlyAccount();
@@ -135,7 +132,6 @@ public sealed class FirstRunTests : IDisposable
         const string NewName = "ほのか";
         CrashDuringRegistrationAndRestart();
 
-        game.TapUntilScene("Title");
         Register(NewName);
 
         AssertHasTheOnlyAccount();
@@ -157,7 +153,6 @@ public sealed class FirstRunTests : IDisposable
 
         // The terms can be opened now.
         Device.IsOnline = true;
-        game.TapUntilScene("Title");
         game.TapUntilScene("UserPolicy");
         game.Tap("AgreementButton");
         game.Host.RunUntil(() => SceneObject.Find<WebViewManager>().ViewActive);
@@ -195,7 +190,6 @@ public sealed class FirstRunTests : IDisposable
     public void Rejected_name_can_be_changed()
     {
         game.Start();
-        game.TapUntilScene("Title");
         OpenNameInput();
         game.Proxy.Fault = new("account/create", $$"""{"state":{{net.TextReviewResult.Rejected}}}""");
 
@@ -247,7 +241,6 @@ public sealed class FirstRunTests : IDisposable
     void CrashDuringRegistrationAndRestart()
     {
         game.Start();
-        game.TapUntilScene("Title");
         OpenNameInput();
         LoseResponse("account/create");
         EnterName(PlayerName);
@@ -270,13 +263,6 @@ public sealed class FirstRunTests : IDisposable
         using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
         Assert.Equal(User.AccountId + 1, nextPlayer.AccountId);
         Assert.Equal(nextPlayer.GetProfile().cards.Count, User.CardInfo.Count);
-    }
-
-    void RestartAndTapUntil(string scene)
-    {
-        game.Restart();
-        game.TapUntilScene("Title");
-        game.TapUntilScene(scene);
     }
 
     void OpenNameInput()

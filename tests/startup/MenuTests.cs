@@ -3,20 +3,13 @@ using System.Numerics;
 namespace Velmira.Tests.Startup;
 
 /// <summary>Tests the menu and its smaller screens. Each test starts in the menu.</summary>
-public sealed class MenuTests : IDisposable
+public sealed class MenuTests : ExistingPlayerTests
 {
     /// <summary>Button in the footer. It can be tapped unless a dialog or a page is open.</summary>
     const string HomeTab = "Footer/Frame/Buttons/Home";
 
-    /// <summary>Name of the player that the tests use.</summary>
-    const string PlayerName = "あかり";
-
-    readonly StartupGame game = new();
-
     public MenuTests()
     {
-        using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
-            StartupGame.SaveAccount(player);
         game.Start();
         OpenMenuFromHome();
     }
@@ -24,8 +17,6 @@ public sealed class MenuTests : IDisposable
     TestHost Host => game.Host;
 
     static UserData User => StartupGame.User;
-
-    public void Dispose() => game.Dispose();
 
     [Fact]
     public void Every_button_opens_its_screen()

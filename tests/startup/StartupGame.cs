@@ -90,6 +90,8 @@ sealed class StartupGame : IDisposable
         WaitForScene(scene);
     }
 
+    public void TapUntilDialog() => TapUntil(static () => CommonDialog.Instance.IsOpen());
+
     /// <summary>Taps the middle of the screen until the condition is true, at most 100 times.</summary>
     public void TapUntil(Func<bool> condition)
     {

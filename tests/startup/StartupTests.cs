@@ -3,10 +3,8 @@ using net;
 namespace Velmira.Tests.Startup;
 
 /// <summary>Tests starting the game with an existing account.</summary>
-public sealed class StartupTests : IDisposable
+public sealed class StartupTests : ExistingPlayerTests
 {
-    const string PlayerName = "あかり";
-
     const string ConfigFile = "config_android.json";
 
     // Responses from the server
@@ -19,17 +17,9 @@ public sealed class StartupTests : IDisposable
     // Buttons in the error dialog
     const string Ok = "Buttons/Ok", Retry = "Buttons/Retry", Close = "Window/GeneralClose", ClearCache = "Buttons/CacheClear";
 
-    readonly StartupGame game = new();
     readonly string userCode;
 
-    public StartupTests()
-    {
-        using var player = TestClient.CreatePlayerAfterTutorial(game.Server, PlayerName);
-        userCode = player.GetProfile().profile.userCode;
-        StartupGame.SaveAccount(player);
-    }
-
-    public void Dispose() => game.Dispose();
+    public StartupTests() => userCode = player.GetProfile().profile.userCode;
 
     [Fact]
     public void Second_start_is_quick_and_requests_only_updates()
@@ -82,7 +72,7 @@ public sealed class StartupTests : IDisposable
     {
         game.Proxy.Fault = new(path, response);
         game.Start();
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
         Assert.Contains(message, CommonDialog.Instance.Body.Text);
 
         game.Proxy.Fault = null;
@@ -95,7 +85,7 @@ public sealed class StartupTests : IDisposable
     {
         game.Start();
         Device.IsOnline = false;
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
         string message = game.AnswerDialog("Ok");
 
         const string NoNetwork = "ネットワークに接続できません。";
@@ -182,7 +172,7 @@ public sealed class StartupTests : IDisposable
         game.Server.RestartWithoutData();
 
         game.Start();
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
         string message = game.AnswerDialog("Yes");
         Assert.Contains(AccountNotFound, message);
 
@@ -236,7 +226,7 @@ public sealed class StartupTests : IDisposable
         // In state 2, the account works normally, but the player gets a notice.
         game.Proxy.Fault = new("account/login", ModifyResponse: static response => response.Replace("\"stateId\":1", "\"stateId\":2"));
         game.Start();
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
         string message = game.AnswerDialog("Ok");
 
         Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.AccountNotice), message);
@@ -248,7 +238,7 @@ public sealed class StartupTests : IDisposable
     {
         game.Proxy.Fault = new("account/boot", Maintenance);
         game.Start();
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
 
         game.AnswerDialog("Ok");
 
@@ -260,7 +250,7 @@ public sealed class StartupTests : IDisposable
     {
         game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.BAN_USER}}}""");
         game.Start();
-        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
 
         Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.AccountBannedTitle), CommonDialog.Instance.Title.Text);
         Assert.False(StartupGame.CanTap(Close));
