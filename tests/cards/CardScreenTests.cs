@@ -327,21 +327,21 @@ public class CardScreenTests
         }
     }
 
-    [Theory]
-    [InlineData("CharaLesson")]
-    [InlineData("CharaEvolution")]
-    [InlineData("CharaBook")]
-    [InlineData("CharaSale")]
-    public void Double_tap_on_the_back_button_closes_a_screen_once(string screen)
+    [Fact]
+    public void Double_tap_on_the_back_button_closes_a_screen_once()
     {
         using var game = new CardGame(Card(Yukiha, level: 30));
-        game.Open(screen);
+        foreach (string screen in new[] { "CharaLesson", "CharaEvolution", "CharaBook", "CharaSale" })
+        {
+            game.Open(screen);
+            game.Host.PlayedClips.Clear();
 
-        game.Tap("Ui/ButtonBack");
-        game.Host.Tap("Ui/ButtonBack");
+            game.Tap("Ui/ButtonBack");
+            game.Host.Tap("Ui/ButtonBack");
 
-        Assert.Single(game.Host.PlayedClips, "SE_CANCEL");
-        game.WaitForScene("CharaMenu");
+            Assert.Single(game.Host.PlayedClips, "SE_CANCEL");
+            game.WaitForScene("CharaMenu");
+        }
     }
 
     [Fact]

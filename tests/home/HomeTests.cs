@@ -283,33 +283,41 @@ public class HomeTests
         game.WaitForScene("Title");
     }
 
-    [Theory]
-    [InlineData("MenuRoot/News", "News")]
-    [InlineData("MenuRoot/Gift", "Present")]
-    [InlineData("MenuRoot/Mission", "MissionPanel")]
-    [InlineData("MenuRoot/FriendRequest", "FriendSelect")]
-    [InlineData("MenuRoot/Vote", "Vote")]
-    [InlineData("MenuRoot/Scenario", "ScenarioSelect")]
-    [InlineData("ButtonRoot/Gallery", "Gallery")]
-    [InlineData("ButtonRoot/SoundCollection", "SoundCollection")]
-    [InlineData("ButtonRoot/Tower", "TowerMain")]
-    [InlineData("ButtonRoot/Advertise", "Advertise")]
-    public void Buttons_open_their_screens_despite_another_tap(string button, string scene)
+    [Fact]
+    public void Buttons_open_their_screens_despite_another_tap()
     {
+        (string Button, string Scene)[] buttons =
+        [
+            ("MenuRoot/News", "News"),
+            ("MenuRoot/Gift", "Present"),
+            ("MenuRoot/Mission", "MissionPanel"),
+            ("MenuRoot/FriendRequest", "FriendSelect"),
+            ("MenuRoot/Vote", "Vote"),
+            ("MenuRoot/Scenario", "ScenarioSelect"),
+            ("ButtonRoot/Gallery", "Gallery"),
+            ("ButtonRoot/SoundCollection", "SoundCollection"),
+            ("ButtonRoot/Tower", "TowerMain"),
+            ("ButtonRoot/Advertise", "Advertise"),
+        ];
+        Vector2 otherButton = new(Screen.Width - 50, Screen.Height - 150);
         using var game = new HomeGame();
 
-        game.Tap(button);
-        game.Host.RunFrames(3);
-        Vector2 otherButton = new(Screen.Width - 50, Screen.Height - 150);
-        game.Host.TapAt(otherButton);
-        game.WaitForScene(scene);
-
-        // News and promotions have no footer. The mission screen enables it after all rewards have been received.
-        bool hasFooter = scene is not ("News" or "Advertise" or "MissionPanel");
-        if (hasFooter)
+        foreach (var (button, scene) in buttons)
         {
-            game.Tap("Frame/Buttons/Team");
-            game.WaitForScene("CharaMenu");
+            game.Tap(button);
+            game.Host.RunFrames(3);
+            game.Host.TapAt(otherButton);
+            game.WaitForScene(scene);
+
+            // News and promotions have no footer. The mission screen enables it after all rewards have been received.
+            bool hasFooter = scene is not ("News" or "Advertise" or "MissionPanel");
+            if (hasFooter)
+            {
+                game.Tap("Frame/Buttons/Team");
+                game.WaitForScene("CharaMenu");
+            }
+
+            game.Open("Home");
         }
     }
 

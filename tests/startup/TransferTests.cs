@@ -11,30 +11,21 @@ public sealed class TransferTests : ExistingPlayerTests
     static UserData User => StartupGame.User;
 
     [Fact]
-    public void Second_device_continues_with_the_transferred_account()
+    public void Transferred_account_replaces_the_previous_player_of_the_second_device()
     {
         string code = CreateTransferCode();
         string userCode = User.Profile.userCode;
         OpenTransferScreenOnSecondDevice();
+        // Data of the previous player
+        User.AgeRegisterDone = 1;
+        Prefs.Set("HomeDailySerif", "today");
 
         string message = EnterTransferCode(code, Password);
 
         Assert.Equal(GetMessage(MessageId.TransferredBody), message);
-        AssertStartsWithAccount(userCode);
-    }
-
-    [Fact]
-    public void Transfer_deletes_the_data_of_the_devices_previous_player()
-    {
-        string code = CreateTransferCode();
-        OpenTransferScreenOnSecondDevice();
-        User.AgeRegisterDone = 1;
-        Prefs.Set("HomeDailySerif", "today");
-
-        EnterTransferCode(code, Password);
-
         Assert.Equal(0, User.AgeRegisterDone);
         Assert.False(Prefs.Has("HomeDailySerif"));
+        AssertStartsWithAccount(userCode);
     }
 
     [Fact]
@@ -45,7 +36,7 @@ public sealed class TransferTests : ExistingPlayerTests
         EnterTransferCode(code, Password);
 
         game.Restart(deviceName: "first");
-        game.TapUntil(() => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
         string message = game.AnswerDialog("Ok");
 
         Assert.Contains(GetMessage(MessageId.AccountTransferred), message);
@@ -104,24 +95,27 @@ public sealed class TransferTests : ExistingPlayerTests
         game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.INHERITED_USER_ID}}}""");
 
         NullScene.MoveNextRootScene("CoLogo");
-        game.TapUntil(() => CommonDialog.Instance.IsOpen());
+        game.TapUntilDialog();
         game.AnswerDialog("Ok");
 
         AssertStartsAsNewPlayer();
     }
 
-    [Theory]
-    [InlineData("abc", "abd", MessageId.PasswordsDiffer)]
-    [InlineData("12345", "12345", MessageId.PasswordLength)]
-    [InlineData("1234567890123", "1234567890123", MessageId.PasswordLength)]
-    public void Transfer_password_must_have_6_to_12_characters_and_be_repeated(string password, string repeatedPassword, int expectedMessage)
+    [Fact]
+    public void Transfer_password_must_have_6_to_12_characters_and_be_repeated()
     {
         OpenTransferMenu();
 
-        ChoosePassword(password, repeatedPassword);
-        string message = game.AnswerDialog("Ok");
+        AssertRejected("abc", "abd", MessageId.PasswordsDiffer);
+        AssertRejected("12345", "12345", MessageId.PasswordLength);
+        AssertRejected("1234567890123", "1234567890123", MessageId.PasswordLength);
 
-        Assert.Equal(GetMessage(expectedMessage), message);
+        void AssertRejected(string password, string repeatedPassword, int expectedMessage)
+        {
+            ChoosePassword(password, repeatedPassword);
+            string message = game.AnswerDialog("Ok");
+            Assert.Equal(GetMessage(expectedMessage), message);
+        }
     }
 
     [Fact]
