@@ -69,7 +69,7 @@ public sealed class NetworkTests : IDisposable
         var (host, nextHost, third, fourth) = room.Players;
 
         nextHost.Kill();
-        host.Tap("Leave");
+        host.Kill();
 
         third.WaitFor("NetworkHall Server, slot 0, 2 players, seated: none");
         fourth.WaitFor("NetworkHall Client, slot 3, 2 players, seated: none");
@@ -311,11 +311,15 @@ public sealed class NetworkTests : IDisposable
         Assert.Null(otherGuest.ReceivedKey);
     }
 
-    /// <summary>The old host leaves before it has opened the hall, so the new host must open it.</summary>
+    /// <summary>
+    /// The old host leaves before it has opened the hall, so the new host must open it. This also works while the room
+    /// list can't be reached.
+    /// </summary>
     [Fact]
     public void New_host_sends_the_room_state_and_opens_the_hall()
     {
-        const int GuestSlot = 3;
+        const int GuestSlot = 3, UnusedPort = 1;
+        RoomList.Address = new IPEndPoint(IPAddress.Loopback, UnusedPort);
         // This game is the first guest, so it becomes the new host.
         var oldHost = JoinRoom(earlierGuests: []);
         using var guest = new FakePeer();
