@@ -58,7 +58,7 @@ sealed class SamplePlayer : IDisposable
     }
 
     /// <summary>Makes the next login count as the first one of the day, so that the player gets a login bonus.</summary>
-    public void AllowLoginBonus() => player.State.LoginDay--;
+    public void AllowLoginBonus() => player.State.LoginDay = world.Today - 1;
 
     /// <summary>
     /// Makes a card the center idol of the main team. Adds the card if the player doesn't own it. Returns false if it
