@@ -171,8 +171,11 @@ sealed class GameWindow : Game
         if (hasNewImage)
             base.EndDraw();
 
+        // Even if the game runs faster than in real time, draw only 60 images a second.
+        long nextDrawTime = nextFrameTime + FrameTicks - FrameTicks / GameSpeed;
+
         // Sleep after drawing, so that the next frame gets all input up to its start.
-        double remaining = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), nextFrameTime).TotalMilliseconds;
+        double remaining = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), nextDrawTime).TotalMilliseconds;
         if (remaining > 0)
             Thread.Sleep((int)Math.Ceiling(remaining));
     }
