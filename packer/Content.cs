@@ -45,7 +45,11 @@ public sealed class Content(string folder, string artifacts)
         jobsRun += BuildContent(tables, fonts);
         BuildIcon();
 
-        File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.GetSourceLines());
+        // Tests may read this file during a build, so replace it in one step.
+        string places = Path.Combine(artifacts, "places.tsv");
+        File.WriteAllLines(places + ".new", tables.GetSourceLines());
+        File.Move(places + ".new", places, overwrite: true);
+
         foreach (string warning in references.FindMissing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
         return jobsRun;
     }
