@@ -3,6 +3,8 @@ namespace Velmira.Tests;
 /// <summary>Tests the store, the video ads and links, which depend on the player's device.</summary>
 public sealed class DeviceTests : IDisposable
 {
+    const string Order = "an order";
+
     readonly TestHost host = new("TestEmpty");
     readonly List<int> adResults = [];
 
@@ -16,7 +18,7 @@ public sealed class DeviceTests : IDisposable
 
         var purchase = Buy("jewel_10", isConfirmed: true)!;
         Assert.Equal("jewel_10", purchase.ProductId);
-        Assert.Equal("an order", purchase.Order);
+        Assert.Equal(Order, purchase.Order);
         Assert.Equal([purchase], Device.Store.UnfinishedPurchases);
     }
 
@@ -94,7 +96,7 @@ public sealed class DeviceTests : IDisposable
     {
         bool isDone = false;
         Purchase? received = null;
-        Device.Store.Buy(productId, "an order", purchase =>
+        Device.Store.Buy(productId, Order, purchase =>
         {
             received = purchase;
             isDone = true;

@@ -6,7 +6,8 @@ public class GameWindowTests
     public void The_image_fills_the_window_in_one_direction_and_has_no_empty_rows()
     {
         const int LongSide = 5000;
-        for (int size = 1; size < 2400; size++)
+        // The image is less than twice as tall as it is wide, so it never fills the long side.
+        for (int size = 1; size < LongSide / 2; size++)
         {
             var inWideWindow = GameWindow.FitInto(LongSide, size);
             var inTallWindow = GameWindow.FitInto(size, LongSide);

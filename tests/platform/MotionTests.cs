@@ -35,8 +35,10 @@ public sealed class MotionTests : IDisposable
     [Fact]
     public void A_tween_and_a_wait_of_the_same_length_end_in_the_same_frame()
     {
-        const float Seconds = 0.2f;
+        const int Frames = 12;
+        const float Seconds = Frames / 60f;
         int? waitEnd = null, tweenEnd = null;
+        // Begin later than at time 0.
         host.RunFrames();
         int start = Clock.Frame;
 
@@ -45,8 +47,8 @@ public sealed class MotionTests : IDisposable
         target.Add<Recorder>().StartRoutine(WaitForSameTime());
         host.RunFrames(20);
 
-        Assert.Equal(start + 12, tweenEnd);
-        Assert.Equal(start + 12, waitEnd);
+        Assert.Equal(start + Frames, tweenEnd);
+        Assert.Equal(start + Frames, waitEnd);
         Assert.False(tween.Enabled);
 
         IEnumerator WaitForSameTime()
@@ -231,6 +233,7 @@ public sealed class MotionTests : IDisposable
 
         IEnumerator WaitTwoSeconds()
         {
+            // Two waits in a row must not take longer than the tween.
             yield return Wait.Seconds(1);
             yield return Wait.Seconds(1);
             isWaitOver = true;
