@@ -2,8 +2,8 @@ namespace Velmira.Tests;
 
 /// <summary>
 /// Plays the clips in <c>tests/content/Scenes/TestClip.xml</c>. "In" starts automatically. In 0.2 seconds, it shrinks
-/// the object "mark" from scale 3 to 1 and makes it opaque. At the end, it changes the object's sprite to "stamp". "Turn"
-/// is a loop that rotates the object once per second.
+/// the object "mark" from scale 3 to 1 and makes it opaque. The object is hidden for the first 0.05 seconds, and its
+/// sprite changes to "stamp" at the end. "Turn" is a loop that rotates the object once per second.
 /// </summary>
 public sealed class ClipTests : IDisposable
 {

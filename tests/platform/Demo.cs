@@ -39,6 +39,7 @@ public sealed class Demo : Component
     public void PushRow(SceneObject row)
     {
         Message.Text = $"{row.Index + 1}番をえらんだよ";
+        // Restart the stamp's clip, even if it is still playing.
         Stamp.SetActive(false);
         Stamp.SetActive(true);
         Stamp.GetInChildren<Tween>().Restart();
@@ -72,7 +73,7 @@ public sealed class Demo : Component
         }
     }
 
-    /// <summary>Moves the center of the view, so that its top is at the top of the list, which is at 0.</summary>
+    /// <summary>Scrolls to the top of the list, at Y = 0. The position of the view is its center.</summary>
     static void ScrollToFirstRow()
     {
         float viewHeight = SceneObject.Find("ListTop").Position.Y - SceneObject.Find("ListEnd").Position.Y;

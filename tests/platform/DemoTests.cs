@@ -76,6 +76,7 @@ public sealed class DemoTests : IDisposable
         host.RunFrames(60);
         Assert.Equal(start + 1, music.Time, 0.001f);
 
+        // While music is playing, this button pauses it.
         host.Tap("Play");
         float pausedAt = music.Time;
         host.RunFrames(10);

@@ -5,9 +5,9 @@ namespace Velmira.Tests;
 public sealed class SceneFileTests : IDisposable
 {
     /// <summary>
-    /// In this scene, the object "Main" has a <see cref="FileProbe"/>. Its children "First" and "Second" are copies of the
-    /// template Test/Row. A click on a row calls <c>FileProbe.Push</c> with the row and <c>FileProbe.Say</c> with "a; b".
-    /// "Second" overrides the template's text and click.
+    /// In this scene, the object "Main" has a <see cref="FileProbe"/>. Its "List" contains "First" and "Second", copies
+    /// of the template Test/Row. A click on a row calls <c>FileProbe.Push</c> with the row and <c>FileProbe.Say</c>
+    /// with "a; b". "Second" overrides the template's text and click.
     /// </summary>
     readonly TestHost host = new("TestFile");
 
@@ -104,7 +104,7 @@ public sealed class SceneFileTests : IDisposable
         Assert.Equal("row", host.Text("First"));
         Assert.Equal("changed", host.Text("Second"));
 
-        // The other values still come from the template.
+        // The font size and scale still come from Test/Row.
         Assert.Equal(30, host.Get("Second/title").Get<Label>().FontSize);
         Assert.Equal(2, host.Get("Second").Scale.X);
     }
@@ -133,6 +133,7 @@ public sealed class SceneFileTests : IDisposable
     [Fact]
     public void A_clone_refers_to_its_own_children()
     {
+        // In the scene file, this component refers to its own object, to objects in its list and to the row template.
         var original = host.Get("Main").Get<FileProbe>();
 
         var clone = original.Self.Clone().Get<FileProbe>();
@@ -161,15 +162,15 @@ public sealed class SceneFileTests : IDisposable
     [Fact]
     public void A_button_calls_the_nearest_component_among_its_parents()
     {
-        var original = host.Get("Main").Get<FileProbe>();
-        var clone = original.Self.Clone().Get<FileProbe>();
-        var rowInClone = original.RowTemplate.Clone();
-        rowInClone.SetParent(clone.Self);
+        var otherProbe = host.Get("Main").Get<FileProbe>();
+        var parentProbe = otherProbe.Self.Clone().Get<FileProbe>();
+        var row = otherProbe.RowTemplate.Clone();
+        row.SetParent(parentProbe.Self);
 
-        Click(rowInClone);
+        Click(row);
 
-        AssertReceivedClick(clone, rowInClone);
-        Assert.Empty(original.Events);
+        AssertReceivedClick(parentProbe, row);
+        Assert.Empty(otherProbe.Events);
     }
 
     [Fact]

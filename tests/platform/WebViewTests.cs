@@ -120,6 +120,7 @@ public sealed class WebViewTests : IDisposable
 
         host.HoldResponses = false;
         host.RunFrames(2);
+        // The server returns this text for all pages but the terms.
         Assert.Equal("もっと", host.Text("Page/content"));
     }
 
