@@ -161,7 +161,7 @@ public sealed class BundleTests : IDisposable
         Assert.Null(bundle.Load<TextAsset>("a"));
     }
 
-    /// <summary>Gets the bundle from the cache, or from the server if it isn't cached.</summary>
+    /// <summary>Gets the bundle from the cache, or else from the server. A checksum of 0 isn't checked.</summary>
     Transfer GetBundle(int version = Version, uint checksum = 0, string? address = null)
     {
         var transfer = BundleCache.Get((address ?? server.Address) + "bundle", version, checksum);

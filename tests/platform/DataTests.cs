@@ -117,6 +117,7 @@ public sealed class DataTests : IDisposable
     [Fact]
     public void An_incomplete_file_from_a_killed_game_is_removed()
     {
+        // The game writes to this file first and renames it when it is complete.
         File.WriteAllText(Path.Combine(folder, "preferences.json.half"), "{\"vol");
 
         Prefs.Set("volume", 3);

@@ -104,6 +104,7 @@ public sealed class LifecycleTests : IDisposable
     [Fact]
     public void Loading_a_scene_destroys_all_objects_that_are_not_kept()
     {
+        // Keep applies to the whole tree, so remove "B" from "A" first.
         host.Get("B").SetParent(null);
         host.Get("B").Keep();
 

@@ -130,6 +130,7 @@ public sealed class SoundTests : IDisposable
 
         using var device = new LoopbackDevice();
         short lastSample = device.ReadSamples(SamplesPerFrame)[^1];
+        // Silence, except for dithering
         Assert.InRange(lastSample, -1, 1);
 
         source.Resume();

@@ -101,8 +101,7 @@ public sealed class TextFieldTests : IDisposable
         host.Type("field", "ゆ");
         Compose("めみ");
         LeaveFieldOrWindow(leavesWindow);
-        // A key pressed outside the field isn't new input for it. If the player only left the window, the field still
-        // has focus, and Enter would submit its text.
+        // A key pressed while no field has focus isn't new input. After leaving the window, the field still has focus.
         if (!leavesWindow)
             Press(Key.Enter);
 
@@ -146,7 +145,7 @@ public sealed class TextFieldTests : IDisposable
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 3, 0)] // a start of -1 is the end of the composed text
-    [InlineData(1, -1, 2, 0)]
+    [InlineData(1, -1, 2, 0)] // a length of -1 counts as 0
     [InlineData(0, 1, 2, 1)]
     [InlineData(1, 9, 3, 1)] // longer than the composed text
     public void The_caret_follows_the_edited_part_of_IME_input(int start, int length, int caret, int underlinedLength)

@@ -13,7 +13,7 @@ public class WalkTests
             see Ground
             """);
 
-        // There is no "Ground" yet, so the walk continues after this frame.
+        // The walk is still waiting for "Ground", so it would fail if the game quit now.
         Assert.True(walk.RunFrame());
         Assert.Equal("The game ended before \"see Ground\".", walk.Failure);
 

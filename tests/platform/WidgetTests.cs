@@ -188,14 +188,13 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_dialog_that_was_never_drawn_has_no_afterimage()
+    public void A_dialog_shown_and_hidden_within_one_frame_has_no_afterimage()
     {
         var dialog = AddDialogWithAfterimage();
         dialog.SetActive(false);
         host.RunFrames(AfterimageFrames);
         Assert.False(IsDialogDrawn());
 
-        // Both happen within one frame.
         dialog.SetActive(true);
         dialog.SetActive(false);
 
@@ -365,6 +364,7 @@ public sealed class WidgetTests : IDisposable
         const int RowCount = 10, ListBottom = -RowCount * RowHeight;
         var view = CreateList(RowCount);
         int visibleHeight = ViewHeight / zoom;
+        // The size of a camera is half the height that it shows.
         view.Get<UiCamera>().Size = visibleHeight / 2;
 
         // Drag more than twice the length of the list.
@@ -636,6 +636,7 @@ public sealed class WidgetTests : IDisposable
     {
         var button = AddButton(name);
         button.Position = new Vector3(0, ButtonSize * button.Index, 0);
+        // Otherwise, a tap would also add the button's name to the events.
         button.Get<Button>().Enabled = false;
         var toggle = button.Add<Toggle>();
         toggle.Group = group;
