@@ -45,7 +45,7 @@ sealed class FakePeer : IDisposable
 
     /// <summary>The room list's entry for a room opened by this peer.</summary>
     public RoomEntry Room => new(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
-        Guid, 1, 8, new IPEndPoint(IPAddress.Loopback, network.LocalPort), Nat: false);
+        Guid, Players: 1, Limit: 8, new IPEndPoint(IPAddress.Loopback, network.LocalPort), Nat: false);
 
     /// <summary>The key sent by the last game that tried to connect. Null if there was none.</summary>
     public string? ReceivedKey { get; private set; }

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>Four games in the hall of the same room. The first one is the host.</summary>
+/// <summary>Four games in the hall of one room. The first one is the host. Slots are only assigned there.</summary>
 sealed class FourPlayerRoom : IDisposable
 {
     readonly RoomPlayer[] players;

@@ -49,7 +49,7 @@ public sealed class NetworkTests : IDisposable
         third.WaitFor("NetworkHall Client, slot 2, 3 players, seated: 2");
         fourth.WaitFor("NetworkHall Client, slot 3, 3 players, seated: 2");
 
-        // When the host leaves or loses the connection, the third player becomes the new host.
+        // When the host leaves or loses the connection, the third player becomes the new host and gets slot 0.
         if (hasBadNetwork)
             first.Kill();
         else
@@ -80,10 +80,11 @@ public sealed class NetworkTests : IDisposable
     {
         const double SearchTime = 2.5;
 
+        double startTime = Clock.Real;
         StartMatchmaking();
         WaitUntil(static () => PeerNetwork.Type == PeerType.Server);
 
-        Assert.Equal(SearchTime, Clock.Real, 0.2);
+        Assert.Equal(SearchTime, Clock.Real - startTime, 0.2);
     }
 
     [Fact]
@@ -219,7 +220,7 @@ public sealed class NetworkTests : IDisposable
         game.Tap("Seat 5 : -");
         WaitUntil(() => roomHost.ReceivedCalls.Count == 2);
 
-        // The other player takes seat 4 before the local player's second request arrives.
+        // The host accepts the first request, but gives the second seat to another player, who was faster.
         roomHost.TakeSeat(OwnSlot, seat: 3);
         roomHost.TakeSeat(OtherSlot, seat: 4);
         roomHost.TakeSeat(OwnSlot, seat: 4);
@@ -269,6 +270,7 @@ public sealed class NetworkTests : IDisposable
 
         ContinueRoom(newHost);
         oldHost.Dispose();
+        // The new host fails when this game tries to join it.
         WaitUntil(() => newHost.ReceivedKey != null);
         newHost.Dispose();
 
@@ -465,7 +467,7 @@ public sealed class NetworkTests : IDisposable
     void ContinueRoom(FakePeer newHost)
     {
         ConnectToList(newHost);
-        newHost.OpenRoom(kx_SyncBase.MIG_SERVER_GROUP);
+        newHost.OpenRoom(comment: kx_SyncBase.MIG_SERVER_GROUP);
     }
 
     /// <summary>Waits until this game has handled all calls that the host has made so far.</summary>

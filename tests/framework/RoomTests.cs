@@ -140,6 +140,7 @@ public sealed class RoomTests : IDisposable
         TakeSeat(slot: 2, "あかり", seat: 0);
         TakeSeat(slot: 2, "あかり", seat: 4, isForced: true);
 
+        // Only players who have left would keep their seats.
         ResetSeat(check_dis: true);
 
         Assert.DoesNotContain(2, m_room.seat_user);
