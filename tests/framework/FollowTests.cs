@@ -112,7 +112,7 @@ public sealed class FollowTests : IDisposable
         host.RunFrames(10);
         Assert.Equal(30, wheel.GetRoughDegree(), 0.01f);
 
-        Assert.Equal(isReached, wheel.CheckRoughDegreeArrive(angle, speed: 1));
+        Assert.Equal(isReached, wheel.CheckRoughDegreeArrive(angle, speed: 3));
     }
 
     [Fact]

@@ -51,7 +51,7 @@ public sealed class FrameRateTests : IDisposable
         var label = new SceneObject("Rate").Add<Label>();
         label.Self.Add<kx_ManageFps>();
 
-        host.RunFrames(40);
+        host.RunFrames(MeasuredFrames);
 
         Assert.Equal(" Fps 60", label.Text);
     }

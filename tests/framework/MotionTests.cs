@@ -116,6 +116,7 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(120, platform.Self.Position.X);
         Assert.True(platform.IsPlay(), "The platform should still have to return.");
 
+        // After the pause, the platform moves back by one unit per frame.
         host.RunFrames(WaitFrames + 1);
         Assert.Equal(119, platform.Self.Position.X, 0.5f);
         Assert.True(platform.IsMoveReturn());
@@ -155,9 +156,9 @@ public sealed class MotionTests : IDisposable
         host.RunFrames(100);
         Assert.Equal(firstPoint, path.Self.Position);
 
-        // Half of the pause at the first point is left.
+        // Half of the pause at the first point is left. The move starts in the frame after it.
         path.Restart();
-        host.RunFrames(PauseFrames / 2 + MoveFrames + 2);
+        host.RunFrames(PauseFrames / 2 + 1 + MoveFrames);
         Assert.Equal(lastPoint, path.Self.Position);
     }
 

@@ -114,7 +114,7 @@ public sealed class SpriteTests : IDisposable
         Assert.Equal(cells, shownCells);
         Assert.Equal(isPlaying, sheet.IsPlay());
         const float TopRow = 1 - CellSize;
-        Assert.Equal(new Rect(picture.Uv.X, TopRow, CellSize, CellSize), picture.Uv);
+        Assert.Equal((TopRow, CellSize, CellSize), (picture.Uv.Y, picture.Uv.Width, picture.Uv.Height));
     }
 
     [Fact]

@@ -22,7 +22,8 @@ public sealed class TrailTests : IDisposable
         // The sprite is already moving, so this has no effect.
         trail.Play(Vector2.Zero, new Vector2(0, 999));
 
-        host.RunFrames(59);
+        const int MoveFrames = 60;
+        host.RunFrames(MoveFrames - 1);
         Assert.True(sprite.Active);
         Assert.Equal(0, arrivals);
 
@@ -50,11 +51,12 @@ public sealed class TrailTests : IDisposable
         // A copy moves by less than the distance between two copies.
         float maxMovement = Distance * trail.PutSec / trail.MoveSec;
         float startX = copy.Position.X;
-        host.RunFrames(11);
+        const int CopyFrames = 12;
+        host.RunFrames(CopyFrames - 1);
         Assert.InRange(copy.Position.X - startX, 1, maxMovement);
 
         host.RunUntil(() => !trail.IsPlay());
-        host.RunFrames(15);
+        host.RunFrames(CopyFrames);
         Assert.DoesNotContain(trail.Self.Children, static child => child.Active);
     }
 }
