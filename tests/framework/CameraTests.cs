@@ -12,7 +12,7 @@ public sealed class CameraTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>The key skips the map mode. From there, it switches to the normal mode.</summary>
+    /// <summary>The key never selects the map mode, MODE_ORTHO_MOVE, but leaves it for the normal mode.</summary>
     [Theory]
     [InlineData(kx_CameraControl.MODE_VIEW, kx_CameraControl.MODE_FREE)]
     [InlineData(kx_CameraControl.MODE_ORTHO_MOVE, kx_CameraControl.MODE_NORMAL)]
@@ -103,7 +103,7 @@ public sealed class CameraTests : IDisposable
         // The camera's target moves to the left, so that the map follows the touch to the right.
         Assert.Equal(-DragLength, control.m_target.Position.X);
 
-        // In each frame, the map glides by a tenth of the remaining distance.
+        // While the touch rests, the map already glides by a tenth of the remaining distance per frame.
         host.RunFrames();
         Assert.Equal(-DragLength - GlideLength / 10, control.m_target.Position.X, 0.001f);
 
@@ -176,7 +176,7 @@ public sealed class CameraTests : IDisposable
         Assert.Equal(targetPosition * PixelsPerMapUnit, label.Self.WorldPosition);
     }
 
-    /// <summary>Close to the screen's edge, a part of the target or of the label may still be visible.</summary>
+    /// <summary>Up to 20% of the screen width beyond the edge, the target or its label may still be in view.</summary>
     [Fact]
     public void Label_disappears_when_its_target_is_far_outside_the_screen()
     {

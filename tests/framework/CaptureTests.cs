@@ -35,6 +35,7 @@ public class CaptureTests
         TakeScreenshot(host, capture);
         capture.StartRoutine(capture.SendFile("stage"));
         host.RunUntil(() => host.LogLines.Contains($"Send success : {uploadServer.Address}/stage"));
+        // The game appends "_s" to the name.
         Assert.Contains("filename=stage_s.png", uploadedForm);
     }
 

@@ -121,6 +121,7 @@ public class ClockTests
         Assert.True(midnight.IsSameDate(Noon.GetUnixtime()));
     }
 
+    /// <summary>The dates are in Japan time, nine hours ahead of UTC.</summary>
     [Theory]
     [InlineData("1970-01-01 09:00:01", 1)]
     [InlineData("1970/01/01 09:00:01", 0)]

@@ -54,7 +54,7 @@ public class CsvTests
     [Fact]
     public void Reader_returns_nothing_after_the_last_line()
     {
-        var csv = CreateReader("a\n");
+        var csv = CreateReader("the only line\n");
 
         Assert.False(csv.NextLine());
 
@@ -109,8 +109,9 @@ public class CsvTests
         Assert.Equal("b", table.GetString(cx: 1, cy: 0));
     }
 
+    /// <summary>It is usually the empty text after the last line feed.</summary>
     [Fact]
-    public void Last_line_without_a_separator_is_not_a_row()
+    public void Last_line_without_a_comma_is_not_a_row()
     {
         var table = new kx_ParserCsv();
         table.ReadString("a,b\nc");

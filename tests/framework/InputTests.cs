@@ -65,9 +65,12 @@ public sealed class InputTests : IDisposable
 
         Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, left));
         host.RunFrames();
+
+        // The touch ends while the area is hidden.
         gestureArea.SetActive(false);
         Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, left));
         host.RunFrames(30);
+
         gestureArea.SetActive(true);
         host.RunFrames();
         Assert.False(slide.IsTap());
@@ -159,6 +162,7 @@ public sealed class InputTests : IDisposable
     public void Object_follows_the_touch_within_its_limits()
     {
         var map = new SceneObject("Map");
+        // The target must be set before the object is shown.
         map.SetActive(false);
         var move = map.Add<kx_SystemInputMove>();
         move.Target = map;
@@ -221,7 +225,7 @@ public sealed class InputTests : IDisposable
     public void Only_a_short_touch_in_the_area_is_a_tap(int x, int y, int heldFrames, bool isTap)
     {
         var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
-        // The area is slightly above the center of the screen.
+        // The area is slightly above the center of the screen, which is at (320, 568).
         slide.SetArea(new Rect(0.35f, 0.5f, 0.3f, 0.35f));
         var position = new Vector2(x, y);
 

@@ -58,6 +58,7 @@ public partial class NameTests
     [GeneratedRegex("""(\bPlay(Se|SeDelay|Bgm|Voice)\(|\bSeName=)[^;]*?(;|>|\n\s*\n)""")]
     private static partial Regex PlayCallPattern();
 
+    /// <summary>Skips calls such as Leave("SE_OK"), which pass a sound instead of a scene.</summary>
     [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(?!SE_)(\w+)\b""")]
     private static partial Regex SceneCallPattern();
 

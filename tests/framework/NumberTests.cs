@@ -161,6 +161,7 @@ public sealed class NumberTests : IDisposable
         gauge.Setup(PointsPerLevel, StartPoints);
 
         gauge.AddValueLimitOver(AddedPoints);
+        // The gauge only rises to the end of the level at first.
         Assert.Equal(PointsPerLevel, gauge.GetAim());
         int pointsForLaterLevels = StartPoints + AddedPoints - PointsPerLevel;
         Assert.Equal(pointsForLaterLevels, gauge.GetLimitOver());
@@ -301,6 +302,7 @@ public sealed class NumberTests : IDisposable
     [Fact]
     public void Experience_raises_the_level()
     {
+        // Without a table, level 2 needs 100 points, and each further one 110 more.
         const int Level3Exp = 210, Level4Exp = 320, AddedExp = 250;
         var level = new kx_ParamLevel();
 

@@ -203,9 +203,9 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Skill_without_a_recording_is_silent()
     {
-        const int IdolWithSkillRecording = 1;
+        const int DefaultVoiceWithSkillRecording = 1;
         var loader = DownloadVoices();
-        loader.VoiceCharaDef = IdolWithSkillRecording;
+        loader.VoiceCharaDef = DefaultVoiceWithSkillRecording;
 
         loader.LoadVoices([SilentIdol], []);
 

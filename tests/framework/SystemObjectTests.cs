@@ -2,6 +2,7 @@ namespace Velmira.Tests.Framework;
 
 public sealed class SystemObjectTests : IDisposable
 {
+    /// <summary>The game in a scene without system objects.</summary>
     readonly TestHost host = new("RoomA");
     readonly SceneObject root = new("Root");
 

@@ -47,6 +47,7 @@ public sealed class TiltTests : IDisposable
         MotionSensor.Source = () => Gravity + new Vector3(acceleration, 0, 0);
         host.RunFrames();
 
+        // Without a sensor, the acceleration is 0.
         MotionSensor.Source = null;
         host.RunFrames(119);
         // The sensor attributes 5% of each change to gravity.

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Framework;
 public class UtilityTests
 {
     [Fact]
-    public void Clamp_accepts_a_minimum_above_the_maximum() => Assert.Equal(0, kx_u.Clampi(5, min: 10, max: 0));
+    public void Clamp_checks_the_maximum_first() => Assert.Equal(0, kx_u.Clampi(5, min: 10, max: 0));
 
     [Fact]
     public void Numbers_outside_a_range_wrap_around()
@@ -92,6 +92,7 @@ public class UtilityTests
         Assert.Equal(1, value);
     }
 
+    /// <summary>The hue is in degrees. Saturation and value range from 0 to 255.</summary>
     [Fact]
     public void Colors_have_hue_saturation_and_value()
     {
@@ -124,6 +125,7 @@ public class UtilityTests
     public void Fractional_hue_outside_the_color_wheel_is_an_error() =>
         Assert.Throws<ArgumentOutOfRangeException>(() => ColorHSV.FromHsv(361f, 1, 1));
 
+    /// <summary>An empty part adds a second slash. Only one leading slash is removed from each part.</summary>
     [Theory]
     [InlineData("base/user/profile", "base/", "/user/", "profile")]
     [InlineData("a/b/c", "a", "b", "c")]

@@ -135,6 +135,7 @@ public sealed class WidgetHelperTests : IDisposable
         var root = new SceneObject("Root");
         root.Add<kx_ScreenAdjust>();
         root.Add<UiRoot>().ManualHeight = DesignHeight;
+        // The anchor needs its target before it is shown.
         root.SetActive(false);
         var anchor = root.Add<kx_UiAnchor>();
         anchor.TargetArray = [target];
@@ -234,6 +235,7 @@ public sealed class WidgetHelperTests : IDisposable
     {
         var (_, slider) = CreateList();
 
+        // The list doesn't react to touches in the lowest 170 pixels.
         host.Drag(new Vector2(320, 50), new Vector2(320, 150), frames: 20);
 
         Assert.Equal(0, slider.Value);
