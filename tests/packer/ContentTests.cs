@@ -76,6 +76,7 @@ public class ContentTests
     {
         foreach (Row drama in Tables["masterDorama"])
         {
+            // The game calls stage dramas "Making".
             string number = drama["id"]["drm_".Length..], background = Sources.At($"pictures/delivery/Making@1x/mkg_bg_{number}.svg");
             Assert.True(File.Exists(background), $"{background} not found");
         }
@@ -189,7 +190,7 @@ public class ContentTests
         var gallery = SceneObject.Find<Gallery>();
         string firstPage = gallery.Caption.Text;
 
-        // Turn the pages until the first one is shown again.
+        // Turn the pages until the first one is shown again. An error on any page fails the test.
         do gallery.Turn(1);
         while (gallery.Caption.Text != firstPage);
     }

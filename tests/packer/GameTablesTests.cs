@@ -4,7 +4,7 @@ namespace Velmira.Tests;
 
 public sealed class GameTablesTests : IDisposable
 {
-    /// <summary>The cards that <see cref="AddCostume"/> creates. Evolving a card turns it into the next step.</summary>
+    /// <summary>The new cards of ゆきは, the idol with number 7. Evolving a card turns it into the next step.</summary>
     const string Step1 = "crd_z1_0007", Step2 = "crd_z2_0007", Step3 = "crd_z3_0007";
 
     const string CostumeName = "ふねの衣装";
@@ -39,7 +39,7 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void Evolving_a_card_changes_its_name_and_rarity_and_finally_its_frame()
     {
-        GameTables tables = AddCostume();
+        GameTables tables = AddCostume(cardClass: "SR", costume: "d");
 
         Row[] steps = GetSteps(tables);
         var rarityNames = tables["masterRarity"].ToDictionary(static rarity => rarity["rarity"], static rarity => rarity["name"]);
@@ -53,7 +53,7 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void A_new_card_is_in_the_gacha_pool_of_its_class()
     {
-        GameTables tables = AddCostume();
+        GameTables tables = AddCostume(cardClass: "SR");
 
         Assert.Contains(tables["server_gacha_pool"], static row => row["card_id"] == Step1 && row["pool"] == "SR");
     }
@@ -61,7 +61,7 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void An_event_has_three_banners_for_each_of_its_three_phases()
     {
-        GameTables tables = AddEvent("まつり");
+        GameTables tables = AddEvent(99, "まつり");
 
         Assert.Equal(3 * 3, tables.Titles.Count(static banner => banner["name"].Contains("_99_")));
     }
@@ -69,7 +69,7 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void An_event_has_a_banner_for_the_event_list_and_one_for_the_home_screen()
     {
-        GameTables tables = AddEvent("まつり");
+        GameTables tables = AddEvent(99, "まつり");
 
         Assert.Equal("BNR_event_99", GetRow(tables, "masterBanner", "bnr_evt_99")["image_path"]);
         Assert.Equal("BNR_home_99", GetRow(tables, "masterBanner", "bnr_home_99")["image_path"]);
@@ -84,7 +84,7 @@ public sealed class GameTablesTests : IDisposable
     {
         const string LargeBanner = "BNR_event_99_L_", SmallBanner = "BNR_event_99_S_";
 
-        GameTables tables = AddEvent("うみの|まつり\\nだよ");
+        GameTables tables = AddEvent(99, "うみの|まつり\\nだよ");
 
         // The defaults row of events.tsv adds a line above the title before the event, and one below it afterwards.
         Assert.Equal("まもなく！\\nうみの\\nまつり\\nだよ", GetBannerText(LargeBanner + GameTables.PreviewPhase));
@@ -161,11 +161,11 @@ public sealed class GameTablesTests : IDisposable
 
     string GetFile(string table) => Path.Combine(folder, $"tables/{table}.tsv");
 
-    /// <summary>Adds an SR costume for the idol ゆきは, whose number is 7.</summary>
-    GameTables AddCostume()
+    /// <summary>Adds a costume for ゆきは.</summary>
+    GameTables AddCostume(string cardClass = "SR", string costume = "d")
     {
         AddRow("cards",
-            ("id", Step1), ("class", "SR"), ("costume", "d"), ("coordinate", CostumeName),
+            ("id", Step1), ("class", cardClass), ("costume", costume), ("coordinate", CostumeName),
             ("skill_id", "skl_01_0101"), ("dorama_id", "drm_0001"));
         return LoadTables();
     }
@@ -173,11 +173,10 @@ public sealed class GameTablesTests : IDisposable
     /// <summary>Returns the cards that were created for the new costume.</summary>
     static Row[] GetSteps(GameTables tables) => [.. tables["masterCard"].Where(static card => card["group_id"] == "grp_z_0007")];
 
-    /// <summary>Adds event 99.</summary>
-    GameTables AddEvent(string title)
+    GameTables AddEvent(int number, string title)
     {
         AddRow("events",
-            ("id", "evt_0099"), ("title", title), ("active_flag", "1"), ("display_order", "9"),
+            ("id", $"evt_{number:0000}"), ("title", title), ("active_flag", "1"), ("display_order", "9"),
             ("announce_at", "today"), ("open_at", "today"), ("close_at", "today+1"), ("end_at", "today+2"), ("special_idols", "chr_0001"),
             ("background", "banner_event_01"), ("home_background", "banner_stage_01"), ("idols", "0001_b 0002_b"));
         return LoadTables();

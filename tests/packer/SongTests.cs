@@ -28,6 +28,7 @@ public sealed class SongTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
+    // The note is shown 40 steps before it must be hit. "move" is the number of steps for which it moves.
     [InlineData("move", "48", "the note moves before it is shown")]
     [InlineData("move", "4", "the note can be hit before it moves")]
     [InlineData("color", "9", "invalid color 9")]
