@@ -31,12 +31,14 @@ public sealed class AccountTransferTests : ServerTests
     [Fact]
     public void Transferred_account_can_only_be_used_on_the_new_device()
     {
+        string oldDevice = client.Uuid, unknownDevice = Guid.NewGuid().ToString();
+
         ResponseAccountInherit transfer = EnterCode(code);
 
         Assert.Equal((TransferState.Transferred, client.AccountId), (transfer.state, transfer.accountId));
         Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, client.PostForStatus(new RequestUserProfile()));
-        Assert.Equal(SystemErrorCode.INHERITED_USER_ID, LogInFrom(client.Uuid));
-        Assert.Equal(SystemErrorCode.LOGIN_FAILED, LogInFrom(Guid.NewGuid().ToString()));
+        Assert.Equal(SystemErrorCode.INHERITED_USER_ID, LogInFrom(oldDevice));
+        Assert.Equal(SystemErrorCode.LOGIN_FAILED, LogInFrom(unknownDevice));
         Assert.Equal(TestClient.Success, LogInFrom(newDevice.Uuid));
     }
 

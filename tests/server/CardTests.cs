@@ -55,12 +55,12 @@ public sealed class CardTests : ServerTests
     [Fact]
     public void Lessons_without_a_friend_ticket_keep_the_attached_friend()
     {
-        const string OldTicket = "ticket";
-        ChangeCard(idol, static card => card.attachedCardId = OldTicket);
+        const string Friend = "friend";
+        ChangeCard(idol, static card => card.attachedCardId = Friend);
 
         ResponseCardComposite lesson = Train([AddCard(Note)]);
 
-        Assert.Equal(OldTicket, lesson.card.attachedCardId);
+        Assert.Equal(Friend, lesson.card.attachedCardId);
     }
 
     [Fact]
@@ -126,6 +126,7 @@ public sealed class CardTests : ServerTests
 
         int status = client.PostForStatus(new RequestCardEvolution { cardUid = idol, materialUids = [favorite] });
 
+        // Favorites and team members have the same error code.
         Assert.Equal(SystemErrorCode.CARD_IN_TEAM, status);
     }
 
@@ -149,12 +150,13 @@ public sealed class CardTests : ServerTests
     public void Idols_can_be_exchanged_for_golden_bells_in_the_tower()
     {
         const string RareIdol = "crd_31_0005";
+        int bellCount = GetRarity(RareIdol).tower_price1;
         long rareIdol = AddCard(RareIdol);
 
         var exchange = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [rareIdol] });
 
         ItemInfo bells = Assert.Single(exchange.items);
-        Assert.Equal((ItemIds.GoldenBells, GetRarity(RareIdol).tower_price1), (bells.itemId, bells.count));
+        Assert.Equal((ItemIds.GoldenBells, bellCount), (bells.itemId, bells.count));
         Assert.DoesNotContain(client.GetProfile().cards, card => card.uid == rareIdol);
     }
 

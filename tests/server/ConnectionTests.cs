@@ -32,7 +32,6 @@ public sealed class ConnectionTests : ServerTests
         server.Stop();
 
         Assert.InRange(stopwatch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(20));
-        server.Restart();
     }
 
     [Fact]
@@ -45,6 +44,7 @@ public sealed class ConnectionTests : ServerTests
 
         bool areClosed = SpinWait.SpinUntil(() => connections.Count(IsClosed) == ExcessConnections, TimeSpan.FromMinutes(1));
         Assert.True(areClosed, $"{connections.Count(IsClosed)} connections are closed instead of {ExcessConnections}.");
+        // The newest connection isn't closed.
         Assert.StartsWith("HTTP/1.1 200", GetStatusLine(protectedServer, "localhost"));
         connections.ForEach(static connection => connection.Dispose());
 
@@ -63,6 +63,7 @@ public sealed class ConnectionTests : ServerTests
         using TcpClient game = Connect(gameServer);
         var responses = new StreamReader(game.GetStream());
         game.GetStream().Write(Encoding.ASCII.GetBytes($"GET /actualtime.cgi HTTP/1.1\r\nHost: localhost\r\nAuthorization: Bearer {Password}\r\n\r\n"));
+        // Skip the first status line, so that the one below belongs to the second response.
         Assert.NotNull(responses.ReadLine());
 
         List<TcpClient> connections = Connect(gameServer, 2 * MaxUntrustedConnections);

@@ -86,8 +86,9 @@ public sealed class DatabaseTests : ServerTests
 
         client.LogIn();
         Assert.Equal("ほのみ", client.GetProfile().profile.name);
-        corruptedPlayer.LogIn();
         newPlayer.LogIn();
+        // This player has been restored from the backup.
+        corruptedPlayer.LogIn();
         AssertFailedBackupIsLogged();
     }
 
@@ -108,7 +109,7 @@ public sealed class DatabaseTests : ServerTests
     [Fact]
     public void Flipped_bit_in_an_inactive_player_does_not_affect_the_progress_of_others()
     {
-        TestClient.CreateNewPlayer(server).Dispose();
+        using TestClient inactivePlayer = TestClient.CreateNewPlayer(server);
         StopAndDeleteBackup();
         FlipBitIn("\"comment\":"u8);
         // Makes a backup, which the next restart could restore by mistake.
@@ -132,6 +133,7 @@ public sealed class DatabaseTests : ServerTests
         server.Restart();
 
         Assert.Equal(Tutorial.StepCount, client.GetProfile().profile.stepId);
+        // The home screen needs the new properties.
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 

@@ -124,7 +124,7 @@ public sealed partial class EventTests
     public void Record_panels_are_never_doubled()
     {
         LogInDuring(RecordHunt);
-        UseTeam(OrdinaryCards, LuckForDoubledGift);
+        UseTeam(OrdinaryCards, luckPerCard: LuckForDoubledGift);
 
         // The gifts are random, and only some plays offer a panel.
         List<RewardInfo> panels = [];

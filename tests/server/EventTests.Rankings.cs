@@ -11,6 +11,7 @@ public sealed partial class EventTests
         ScoreAtackEventRankingInfo player = GetCupRanking().userScoreAttackRank;
 
         Assert.Equal(0, player.rank);
+        // The first card of the team in the best play.
         Assert.Equal("", player.highLikePointCard1Id);
     }
 
@@ -149,6 +150,7 @@ public sealed partial class EventTests
 
         server.Clock.Now = GetClosing(Cup);
         FinishStage(start, CreateUnbeatableResult());
+        // The player gets the rewards when opening the home screen.
         client.Post<ResponseUserHome>(new RequestUserHome());
 
         Assert.Equal(1, GetRank(Cup));

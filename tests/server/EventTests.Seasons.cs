@@ -138,6 +138,7 @@ public sealed partial class EventTests
     public void Correcting_a_clock_that_was_a_season_ahead_reopens_the_cup()
     {
         Play(Cup);
+        // This login gives the rewards and closes the ranking too early.
         LogInAfter(OneSeason);
         LogInAfter(-OneSeason);
 

@@ -261,13 +261,13 @@ public sealed partial class EventTests : ServerTests
         const string OwnRecord = "snd_002_1";
         // Different versions of a song are in the same group.
         int ownGroup = Tables.masterSoundCollection.Find(static record => record.id == OwnRecord)!.group_id;
-        MasterSoundCollection otherRecord = Tables.masterSoundCollection.Find(record => record.group_id != ownGroup)!;
+        MasterSoundCollection nextRecord = Tables.masterSoundCollection.Find(record => record.group_id != ownGroup)!;
         LogInDuring(RecordHunt);
         CompleteRecords(Tables.masterSoundCollection.Where(record => record.group_id == ownGroup));
 
         ResponseStoryPuzzleResult result = Play(RecordHunt);
 
-        Assert.Equal(otherRecord.id, Assert.Single(result.soundCollections).soundCollectionId);
+        Assert.Equal(nextRecord.id, Assert.Single(result.soundCollections).soundCollectionId);
     }
 
     [Fact]

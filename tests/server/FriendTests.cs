@@ -58,7 +58,7 @@ public sealed class FriendTests : ServerTests
         int points = GetFriend(bot).likePoint;
         Assert.True(points > PointsPerGreeting, "The bot hasn't returned the greeting.");
 
-        LogInAfter(TimeSpan.FromHours(11));
+        LogInAfter(TimeSpan.FromDays(1));
         Assert.Equal(points, GetFriend(bot).likePoint);
     }
 
@@ -206,13 +206,14 @@ public sealed class FriendTests : ServerTests
     public void Player_with_the_maximum_number_of_friends_can_neither_send_nor_receive_requests()
     {
         int maxFriends = Tables.masterUserRank[0].friend;
+        long[] friends = [.. Enumerable.Range(1, maxFriends)];
         using TestClient popularPlayer = TestClient.CreatePlayerAfterTutorial(server, "もふ");
-        AddFriends(popularPlayer, [.. Enumerable.Range(1, maxFriends)]);
+        AddFriends(popularPlayer, friends);
 
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = popularPlayer.AccountId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, popularPlayer.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
 
-        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = 1 });
+        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = friends[0] });
         Assert.Equal(TestClient.Success, client.PostForStatus(new RequestFriendRequest { targetUserId = popularPlayer.AccountId }));
     }
 

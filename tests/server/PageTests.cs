@@ -27,6 +27,7 @@ public sealed class PageTests : ServerTests
     {
         string page = client.Get("/information/gacha_ratio?gachaId=gch_0002_01");
 
+        // The rates from server_gacha_rate.tsv.
         Assert.Contains("PR　3%", page);
         Assert.Contains("SR　17%", page);
         Assert.Contains("R　80%", page);

@@ -141,8 +141,8 @@ public sealed class PurchaseTests : ServerTests
     [Fact]
     public void Beginner_gacha_can_be_drawn_only_once_even_in_later_seasons()
     {
-        ResponseShopGacha draw = DrawGacha(BeginnerGacha);
-        Assert.DoesNotContain(BeginnerGacha.id, draw.gachaIds);
+        List<string> remainingGachas = DrawGacha(BeginnerGacha).gachaIds;
+        Assert.DoesNotContain(BeginnerGacha.id, remainingGachas);
 
         LogInAfter(OneSeason);
         int status = client.PostForStatus(CreateGachaRequest(BeginnerGacha));

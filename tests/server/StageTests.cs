@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests stages with their rewards, and the stamina that they cost.</summary>
+/// <summary>Tests stages with their rewards, and the stamina that they cost. New players have full stamina.</summary>
 public sealed class StageTests : ServerTests
 {
     const string FirstStage = "stg_01_0001", SecondStage = "stg_01_0002", ThirdStage = "stg_01_0003";
@@ -33,6 +33,7 @@ public sealed class StageTests : ServerTests
     [Fact]
     public void Stage_with_too_few_likes_is_not_cleared_and_gives_no_rewards()
     {
+        // In a cleared stage, a perfect rhythm part gives a reward.
         const int HasPerfectRhythmPart = 1;
         int tooFewLikes = GetStage(FirstStage).clear_like_point - 1;
 

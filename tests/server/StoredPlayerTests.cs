@@ -46,6 +46,7 @@ public class StoredPlayerTests
         var player = RecordJson.Read<PlayerState>(Save);
 
         Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));
+        // The save must contain a counter for each condition.
         Assert.Equal(Enum.GetValues<MissionCondition>(), player.MissionCounters.Keys);
     }
 

@@ -99,10 +99,11 @@ public class TableCheckTests
     public void Errors_in_generated_tables_refer_to_the_files_that_designers_edit()
     {
         // Designers add only the first card. The build generates its evolutions.
-        const string FirstCard = "crd_41_0001", Evolution = "crd_43_0001";
+        const string FirstCard = "crd_41_0001", Evolution = "crd_43_0001", OtherIdol = "chr_0002";
         int line = FindLineNumber(FirstCard, Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"));
 
-        IReadOnlyList<string> errors = FindErrorsAfter(new CellChange("masterCard", Evolution, "character_id", "chr_0002"));
+        IReadOnlyList<string> errors =
+            FindErrorsAfter(new CellChange("masterCard", Evolution, "character_id", OtherIdol));
 
         Assert.StartsWith($"tables/cards.tsv({line}): error CONTENT: {Evolution}: ", Assert.Single(errors));
     }
@@ -130,11 +131,11 @@ public class TableCheckTests
     [Fact]
     public void Tables_saved_by_a_spreadsheet_can_be_read()
     {
-        const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
+        const string Cell = "crd_31_0001,crd_31_0002,crd_31_0003", InQuotes = $"\"{Cell}\"";
         Assert.Empty(FindErrorsAfter("Tables/masterGameConfig.tsv", SaveLikeSpreadsheet));
 
         // Spreadsheets add a byte order mark, put cells that contain commas in quotes, and use Windows line endings.
-        static string SaveLikeSpreadsheet(string text) => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n");
+        static string SaveLikeSpreadsheet(string text) => "\uFEFF" + text.Replace(Cell, InQuotes).Replace("\n", "\r\n");
     }
 
     static int FindLineNumber(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
@@ -163,7 +164,7 @@ public class TableCheckTests
             string changedText = change(text);
             Assert.NotEqual(text, changedText);
             File.WriteAllText(Path.Combine(folder, file), changedText);
-            return TableCheck.FindErrors(folder, Path.Combine(BuiltContent.Folder, "../places.tsv"));
+            return TableCheck.FindErrors(folder, placesFile: Path.Combine(BuiltContent.Folder, "../places.tsv"));
         }
         finally
         {

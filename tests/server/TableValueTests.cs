@@ -12,7 +12,10 @@ public class TableValueTests
     const int HighestScore = 7_000_000;
 
     /// <summary>The current season has the number 0.</summary>
-    const int PreviousSeason = -1;
+    const int PreviousSeason = -1, NextSeason = 1;
+
+    /// <summary>The first day of the current season.</summary>
+    const string Today = "2027-01-05";
 
     [Fact]
     public void Stamina_for_video_ads_can_be_a_fractional_percentage()
@@ -83,7 +86,7 @@ public class TableValueTests
         Assert.True(LoginBonuses.IsCompleted(player, Bonus));
         player.State.NewLoginBonuses.Clear();
 
-        player.State.Season = new SeasonState { Number = 1 };
+        player.State.Season = new SeasonState { Number = NextSeason };
         LogInOnNewDay();
 
         Assert.Contains(player.State.NewLoginBonuses, received => received.loginBonusId == Bonus);
@@ -102,8 +105,8 @@ public class TableValueTests
     {
         const string Birthday = "lgb_9_0001";
         using var fixture = new PlayerFixture(
-            new CellChange("masterLoginBonus", Birthday, "open_at", "2027-01-05 00:00:00"),
-            new CellChange("masterLoginBonus", Birthday, "close_at", "2027-01-05 23:59:59"));
+            new CellChange("masterLoginBonus", Birthday, "open_at", $"{Today} 00:00:00"),
+            new CellChange("masterLoginBonus", Birthday, "close_at", $"{Today} 23:59:59"));
         Assert.False(LoginBonuses.IsCompleted(fixture.Player, Birthday));
 
         LoginBonuses.RecordLogin(fixture.Player);
