@@ -5,10 +5,7 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Tests the settings that events add to their stages.</summary>
 public sealed class EventStageTests : IDisposable
 {
-    const string Stage = "stg_1", Event = "evt_1", GatherEvent = "gather_1", Song = "snd_001";
-
-    // Items of the gather event. The master data contains no image of the second one and no sender of the last one.
-    const string Choco = "choco", ItemWithoutImage = "unknown", ItemWithoutSender = "cake";
+    const string Stage = "stg_1", Event = "evt_1", GatherEvent = "gather_1", Song = "snd_001", Choco = "choco";
 
     readonly TestHost host = new();
 
@@ -57,6 +54,7 @@ public sealed class EventStageTests : IDisposable
     public void A_song_event_stage_without_a_known_song_is_a_normal_stage(string songId)
     {
         var tables = CreateTables(EventKind.Songs);
+        // In song events, the stage's first gift belongs to the song.
         tables.masterStage[0].gift1_id = songId;
 
         var stage = CreateStage(tables);
@@ -67,7 +65,21 @@ public sealed class EventStageTests : IDisposable
     [Fact]
     public void Missing_images_and_senders_of_event_items_become_empty_entries()
     {
-        var gather = CreateStage(CreateTables(EventKind.Gathering)).GatherEvent;
+        const string ItemWithoutImage = "unknown", ItemWithoutSender = "cake";
+        var tables = CreateTables(EventKind.Gathering);
+        var row = tables.masterEventGatherRanking[0];
+        (row.item1_id, row.item1_point, row.item1_sender_id) = (Choco, 10, "baker");
+        (row.item2_id, row.item2_point) = (ItemWithoutImage, 20);
+        (row.item4_id, row.item4_point) = (ItemWithoutSender, 40);
+        tables.masterItem.Add(new() { id = ItemWithoutSender, image_path = "cake image" });
+        tables.masterPuzzleConfig =
+        [
+            new() { event_id = Event, name = "baker", value1 = "from the baker", value2 = "face" },
+            // The sender of the second item, which doesn't specify one.
+            new() { event_id = Event, name = "sender_2", value1 = "from sender 2", value2 = "face" },
+        ];
+
+        var gather = CreateStage(tables).GatherEvent;
 
         Assert.Equal([Choco, ItemWithoutImage, ItemWithoutSender], gather.ItemId);
         Assert.Equal([10, 20, 40], gather.ItemPoint);
@@ -78,7 +90,11 @@ public sealed class EventStageTests : IDisposable
     [Fact]
     public void Failure_items_are_sorted_by_score()
     {
-        var gather = CreateStage(CreateTables(EventKind.Gathering)).GatherEvent;
+        var tables = CreateTables(EventKind.Gathering);
+        tables.masterEventGatherRankingFailureItem =
+            [CreateFailure(30_000), CreateFailure(10_000), CreateFailure(20_000)];
+
+        var gather = CreateStage(tables).GatherEvent;
 
         Assert.Equal([10_000, 20_000, 30_000], gather.FailureItem.Select(static tier => tier.MaxLikePoint));
         // Only the first of five possible items is used.
@@ -115,24 +131,8 @@ public sealed class EventStageTests : IDisposable
         masterSoundCollection = [CreateLevel(3), CreateLevel(1), CreateLevel(2)],
         masterEventCollectionReward = [new() { id = "tree", event_id = Event }],
         masterEventScoreAttack = [new() { id = "cup", event_id = Event, event_type = ScoreAttackType.WithItems }],
-        masterEventGatherRanking =
-        [
-            new()
-            {
-                id = GatherEvent, event_id = Event, event_type = GatherType.ByTime,
-                item1_id = Choco, item1_point = 10, item1_sender_id = "baker",
-                item2_id = ItemWithoutImage, item2_point = 20,
-                item4_id = ItemWithoutSender, item4_point = 40,
-            },
-        ],
-        masterEventGatherRankingFailureItem = [CreateFailure(30_000), CreateFailure(10_000), CreateFailure(20_000)],
-        masterItem = [new() { id = Choco, image_path = "choco image" }, new() { id = ItemWithoutSender, image_path = "cake image" }],
-        masterPuzzleConfig =
-        [
-            new() { event_id = Event, name = "baker", value1 = "from the baker", value2 = "face" },
-            // The sender of the second item, which doesn't specify one.
-            new() { event_id = Event, name = "sender_2", value1 = "from sender 2", value2 = "face" },
-        ],
+        masterEventGatherRanking = [new() { id = GatherEvent, event_id = Event, event_type = GatherType.ByTime }],
+        masterItem = [new() { id = Choco, image_path = "choco image" }],
     };
 
     static MasterSoundCollection CreateLevel(int level)

@@ -71,6 +71,8 @@ public sealed class GatherPointTests : IDisposable
     [Fact]
     public void A_team_that_forms_a_unit_gets_a_bonus()
     {
+        PazzleData.TeamUnitName = "unit";
+
         // The other two can't be earned in the puzzle.
         var bonuses = GetEarnedBonuses(
             CreateBonus("same_unit", points: 30),
@@ -84,6 +86,7 @@ public sealed class GatherPointTests : IDisposable
     public void A_bonus_with_an_invalid_number_gives_no_points()
     {
         var invalidBonus = CreateBonus("use_skill", points: 0);
+        // This column contains the points.
         invalidBonus.value2 = "many";
 
         var bonuses = GetEarnedBonuses(invalidBonus);
@@ -94,6 +97,7 @@ public sealed class GatherPointTests : IDisposable
     [Fact]
     public void Items_pieces_and_bonuses_add_up()
     {
+        // The second bonus can't be earned in the puzzle.
         var log = CreateLog(CreateBonus("erase_piece", points: 100, requiredCount: 50), CreateBonus("rhythm_perfect", points: 500));
 
         log.CalcGatherEvent();
@@ -155,7 +159,6 @@ public sealed class GatherPointTests : IDisposable
         board.ErasePiece = [new() { CharaType = FavoriteCharacter, Cnt = ErasedFavoritePieces }];
 
         PazzleData.SpattackCharaCnt = SpecialCards;
-        PazzleData.TeamUnitName = "unit";
         return stage.Add<PazzleLog>();
     }
 
