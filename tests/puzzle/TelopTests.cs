@@ -9,6 +9,11 @@ public class TelopTests
     /// <summary>Number of frames after which the banner has moved in and its present can be taken.</summary>
     const int FramesUntilShown = 31;
 
+    // Rarities in the server's responses.
+    const int RarityP = 3, RarityW = 6;
+
+    static readonly string[] Supporters = ["あかり", "みどり"];
+
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
 
     /// <param name="rarity">From 1 for N to 6 for W.</param>
@@ -31,11 +36,11 @@ public class TelopTests
     [Fact]
     public void Each_supporter_brings_her_reward_or_coins_if_it_is_missing()
     {
-        using var stage = CreateStageWithSupporters(Reward(rarity: 3), null!);
+        using var stage = CreateStageWithSupporters(Reward(RarityP), secondReward: null!);
 
         // "You received a present from …!"
-        Assert.Equal(("あかりさんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), ShowSupporter(0));
-        Assert.Equal(("みどりさんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), ShowSupporter(1));
+        Assert.Equal(($"{Supporters[0]}さんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), ShowSupporter(0));
+        Assert.Equal(($"{Supporters[1]}さんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), ShowSupporter(1));
 
         (string Message, ItemType Present, int RewardIndex) ShowSupporter(int supporter)
         {
@@ -54,7 +59,7 @@ public class TelopTests
     [Fact]
     public void No_banner_appears_for_a_supporter_who_does_not_exist()
     {
-        using var stage = CreateStageWithSupporters(Reward(rarity: 3), Reward(rarity: 3));
+        using var stage = CreateStageWithSupporters(Reward(RarityP), Reward(RarityP));
         Telop.PlayFriendTelop(2);
         Assert.False(Telop.RootFriend.Active);
     }
@@ -65,8 +70,8 @@ public class TelopTests
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
         {
             // A missing reward must not shift the others.
-            friendRewards = [Reward(rarity: 3), null!],
-            doramaReward = Reward(rarity: 6),
+            friendRewards = [Reward(RarityP), null!],
+            doramaReward = Reward(RarityW),
         });
 
         Assert.Equal(ItemType.PRESENT_W, Telop.TakeSkillPresent().ItemType);
@@ -76,7 +81,7 @@ public class TelopTests
     [Fact]
     public void A_song_event_banner_closes_early_for_the_next_one()
     {
-        using var stage = CreateStageWithSupporters(Reward(rarity: 3), Reward(rarity: 3));
+        using var stage = CreateStageWithSupporters(Reward(RarityP), Reward(RarityP));
         Assert.True(Telop.PlayFriendTelopBySoundCollection(0));
         stage.Host.RunFrames(FramesUntilShown);
         Assert.False(Telop.PlayFriendTelopBySoundCollection(1), "The banner still contains a present.");
@@ -141,7 +146,7 @@ public class TelopTests
     static RunningStage CreateStageWithSupporters(RewardInfo firstReward, RewardInfo secondReward) =>
         new(() => PazzleEntrance.ServerParam = new()
         {
-            supporters = [new() { name = "あかり", leaderCardId = "" }, new() { name = "みどり", leaderCardId = "" }],
+            supporters = [.. Supporters.Select(static name => new OtherProfileInfo { name = name, leaderCardId = "" })],
             friendRewards = [firstReward, secondReward],
         });
 
