@@ -86,7 +86,6 @@ public sealed class FeverUnitTests : IDisposable
             ......
             ......
             """);
-        stage.Host.RunUntil(static () => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
         combo.SetActive(true);
     }
 
