@@ -240,7 +240,7 @@ public sealed class BoardTests
         stage.WaitUntilSettled();
 
         Assert.Equal("NNNNP", stage.SpecialPieces);
-        // Four notes can start a fever, so each one is replaced by a glowing object.
+        // Four notes can start a fever, so a glowing object replaces each one. It must survive the refill, too.
         var notes = stage.Board.MainBlock.Where(static block => block.Data.Type == BlockType.BOMB);
         Assert.All(notes, static note => Assert.NotNull(note.OverrideObj));
     }
@@ -278,6 +278,7 @@ public sealed class BoardTests
             """, newPieces: "bcdefg");
         stage.Board.ChangeEraseMin(4);
 
+        // Erase the only chain of four, so that the refilled board needs another.
         stage.Trace("d5 e5 f5 f4");
         stage.WaitUntilSettled();
 

@@ -24,12 +24,12 @@ public sealed class IdolDeckTests : IDisposable
     public void Charge_per_piece_depends_on_the_favored_charm_and_the_idols_charge_rate()
     {
         const float ChargePerPiece = 1.5f;
-        FavorSecondIdol(chargeFactor: 1.5f);
+        FavorSecondIdol(chargeFactor: 2);
         Deck.GetData(2)!.ChargeRate = 0.5f;
 
-        Erase(10, isFever: false);
+        Erase(5, isFever: false);
 
-        Assert.Equal([10 * ChargePerPiece, 10 * ChargePerPiece * 1.5f, 10 * ChargePerPiece * 0.5f], GetCharges());
+        Assert.Equal([5 * ChargePerPiece, 5 * ChargePerPiece * 2, 5 * ChargePerPiece * 0.5f], GetCharges());
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public sealed class IdolDeckTests : IDisposable
     [Fact]
     public void An_idol_cannot_use_her_skill_before_it_is_fully_charged()
     {
-        Deck.AddCharge(0, 99.5f);
+        Deck.AddCharge(0, PazzleCharaDeck.CHARGE_MAX - 0.5f);
         WaitForGauge();
 
         stage.Host.Tap(FirstIdolButton);
@@ -140,7 +140,7 @@ public sealed class IdolDeckTests : IDisposable
     public void A_recharged_skill_is_shown_as_ready_while_its_previous_use_lasts()
     {
         UseSkill(SkillType.PAIR, seconds: 20);
-        Deck.AddCharge(0, 99);
+        Deck.AddCharge(0, PazzleCharaDeck.CHARGE_MAX - 1);
         WaitForGauge();
         Assert.True(FirstIdol.SkillOn.Active);
 

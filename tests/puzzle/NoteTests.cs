@@ -145,17 +145,19 @@ public sealed class NoteTests
         using var stage = new PuzzleStage(TwoMatchingRows);
         TraceChain(stage, MinLengthForNote + ExtraPieces);
         stage.WaitUntilSettled();
-        // Add the other three notes that a fever needs.
+
+        // Add the other three notes that a fever needs, and start it.
         stage.Board.ChangeBlockBomb(3, is_add_skill: false);
         TapNoteAndWait(stage);
         stage.Host.RunUntil(static () => !SceneObject.Find<PazzleCutin>().IsPlay());
         stage.WaitUntilSettled();
+
         stage.SetBoard(GroupOfFour);
         int scoreBefore = stage.Score.Score;
 
         stage.Tap("b2");
 
-        // Each extra piece adds 1%.
+        // Each extra piece in the long chain adds 1%.
         Assert.Equal(4 * PointsPerPiece * (100 + ExtraPieces) / 100, stage.Score.Score - scoreBefore);
     }
 
@@ -248,12 +250,14 @@ public sealed class NoteTests
         stage.Time.ChangeGameSec(StageSeconds - SecondsUntilDrama + 1);
         stage.Host.RunUntil(() => stage.BoardText.Contains('M'), 100);
         stage.Tap(stage.FindCell('M'));
-        Assert.Equal(1, SceneObject.Find<PazzleCharaDeck>().MakingCount);
+        int startedDramas = SceneObject.Find<PazzleCharaDeck>().MakingCount;
+        Assert.Equal(1, startedDramas);
 
         // Even after the drama, no second piece appears.
         stage.Host.RunFrames(400);
         Assert.DoesNotContain('M', stage.BoardText);
-        Assert.False(stage.Board.IsMdBornCheck());
+        bool canAnotherPieceAppear = stage.Board.IsMdBornCheck();
+        Assert.False(canAnotherPieceAppear);
     }
 
     [Fact]
@@ -283,10 +287,11 @@ public sealed class NoteTests
     {
         using var stage = new PuzzleStage(OneChain);
 
+        // The skill affects one chain.
         stage.Board.SetGirthCnt(1, null);
         stage.Trace("a1 b1 c1");
 
-        // The pieces around the chain also count for its note, which replaces the last piece.
+        // Together, these pieces are enough for a note. It replaces the last piece of the chain, c1.
         Assert.Equal("a1 a2 b1 b2 c2 d1 d2", stage.ErasedCells);
         Assert.Equal("N", stage.SpecialPieces);
     }
@@ -297,6 +302,7 @@ public sealed class NoteTests
         using var stage = new PuzzleStage(OneChain);
         int endCount = 0;
 
+        // This skill lets one chain also erase the pieces around it.
         stage.Board.SetGirthCnt(1, () => endCount++);
         stage.Trace("a1 b1 c1");
         Assert.Equal(1, endCount);

@@ -64,6 +64,7 @@ public sealed class RankGaugeTests : IDisposable
     [Fact]
     public void The_face_does_not_leave_the_screen()
     {
+        // Without a limit, this would move the face off the screen.
         gauge.pieceOffset = 200;
         gauge.SetClearScore(Stage, Stage.rank_s_like_point);
         Assert.Equal(ScreenEnd - FaceWidth, FaceLeft);

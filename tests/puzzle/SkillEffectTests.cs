@@ -65,6 +65,7 @@ public sealed class SkillEffectTests : IDisposable
         return drama.Type switch
         {
             SkillType.MK_PRESENT when CountPieces(BlockType.PRESENT) != drama.Param[0] => "the presents are missing",
+            // Coins also appear as presents.
             SkillType.MK_GET_COIN when CountPieces(BlockType.PRESENT) != drama.Param[0] => "the coins are missing",
             // The drama must change the whole board. Otherwise, it would leave pieces that match no others.
             SkillType.MK_FILL when Board.MainBlock.Any(block => !characters.Contains(block.Data.CharaType)) => "other pieces are left",

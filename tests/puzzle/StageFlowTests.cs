@@ -44,6 +44,7 @@ public class StageFlowTests
         tension.SetGaugeValue(tension.MeterMax);
 
         LetTimeRunOut();
+        // Wait for the rhythm game.
         game.Host.RunUntil(static () => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
         Assert.False(game.Host.Get("PazzleManager").IsShown, "The puzzle should be hidden.");
         WaitForResult(game);
@@ -98,8 +99,7 @@ public class StageFlowTests
         var resourcesBefore = game.ServerState.Resource;
         StartPuzzle(game);
 
-        if (isResponseLost)
-            game.Proxy.Fault = new(StageGame.ResultPath, ReachesServer: true);
+        game.Proxy.Fault = isResponseLost ? new(StageGame.ResultPath, ReachesServer: true) : null;
         GiveUp(game);
         if (isResponseLost)
             game.RetryFailedRequest();

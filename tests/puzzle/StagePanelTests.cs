@@ -125,6 +125,7 @@ public class StagePanelTests
         using var host = new TestHost("PazzleGame");
         var trails = SceneObject.Find<PazzleLocus>();
 
+        // VALUE isn't a target, but the number of targets.
         Assert.False(trails.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, static () => Assert.Fail("The trail should not start.")));
         Assert.False(trails.IsPlay());
     }

@@ -98,6 +98,7 @@ public sealed class StageSettingTests : IDisposable
     /// <param name="limit">The maximum rate in percent. Without this setting, special attacks have no effect.</param>
     [Theory]
     [InlineData("150", 1.5f, 1.2f)]
+    // The cards add 30% and 40%.
     [InlineData("300", 1.7f, 1.2f)]
     [InlineData("", 1, 1)]
     public void Special_attacks_add_up_to_a_limit(string limit, float expectedScoreRate, float expectedLuckRate)

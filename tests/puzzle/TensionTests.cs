@@ -14,7 +14,7 @@ public sealed class TensionTests : IDisposable
     public void Chains_raise_the_tension_if_the_combo_is_long_enough()
     {
         StartWithTension(0);
-        // From the fifth chain on, each one counts twice.
+        // The third and fourth chain count once, and all later ones twice.
         Gauge.SetupCombo(sec: 1, add_combo: 3, boost_combo: 5);
 
         var tensions = new List<int>();
@@ -74,13 +74,13 @@ public sealed class TensionTests : IDisposable
     [Fact]
     public void Full_tension_lights_up_the_meter()
     {
-        var steps = Gauge.RootMeter.GetAll<Sprite>().Where(static sprite => sprite.Self.Name.StartsWith("step"));
         Gauge.SetGaugeValue(MaxTension - 1);
         Assert.False(Gauge.MeterMaxOn.Active);
 
         Gauge.SetGaugeValue(MaxTension + 1);
 
         Assert.Equal(MaxTension, Gauge.m_value);
+        var steps = Gauge.RootMeter.GetAll<Sprite>().Where(static sprite => sprite.Self.Name.StartsWith("step"));
         Assert.Equal(MaxTension, steps.Count(static step => step.Enabled));
         Assert.True(Gauge.MeterMaxOn.Active);
     }

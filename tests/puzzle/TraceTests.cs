@@ -157,7 +157,8 @@ public sealed class TraceTests
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
 
-    // Erased pieces can still be touched for one frame. The next two tests check that this doesn't block the trace.
+    // The refill starts one frame after pieces are erased. The next two tests check that a touch in this frame doesn't
+    // trace the old piece in b1, which new pieces couldn't follow.
     [Fact]
     public void A_touch_held_while_a_skill_erases_pieces_traces_the_new_ones()
     {
@@ -269,6 +270,7 @@ public sealed class TraceTests
             """);
         PauseAndContinue(stage);
 
+        // The chain starts where the button was, so this looks like a double tap.
         stage.Trace("f3 f4 f5");
 
         Assert.Equal("f3 f4 f5", stage.ErasedCells);

@@ -122,9 +122,9 @@ public class RhythmTests
 
         foreach (int framesLate in (int[])[-4, 0, 3])
         {
-            var note = game.Notes[game.Part.JudgeIdx];
+            var nextNote = game.Notes[game.Part.JudgeIdx];
             int previousScore = game.Part.GetScore();
-            float beat = note.StillTime - chartStart;
+            float beat = nextNote.StillTime - chartStart;
 
             game.TapAt(beat + framesLate / 60f);
 
@@ -299,6 +299,7 @@ public class RhythmTests
         float start = idol.Position.X;
 
         MoveFirstIdol(Distance, from: 0, to: 1);
+        // The next move interrupts this one after 0.2 seconds.
         game.Host.RunFrames(12);
         float interruptedAt = idol.Position.X;
         Assert.InRange(interruptedAt, start + 10, start + 90);
