@@ -17,13 +17,14 @@ public sealed class CardRecordTests : IDisposable
     [Fact]
     public void Idol_gets_its_properties_from_the_master_data()
     {
+        const int OtherTwin = 9;
         MasterCard master = CharacterCardData.FindMasterCard(OtherTwinSR)!;
         MasterRarity rarity = GetMasterRarity(OtherTwinSR);
 
         var card = CreateCard(OtherTwinSR, level: rarity.max_level);
 
-        Assert.Equal(9, card.CharaId);
-        Assert.Equal("twins", card.LuckGroupId);
+        Assert.Equal(OtherTwin, card.CharaId);
+        Assert.Equal(TwinsLuckGroup, card.LuckGroupId);
         Assert.Equal((int)RarityT.SR, card.Rare);
         Assert.Equal(rarity.max_level, card.LevelMax);
         Assert.Equal(rarity.max_luck_point, card.LuckMax);
@@ -72,12 +73,12 @@ public sealed class CardRecordTests : IDisposable
         Assert.Equal(expectedPlusSigns, card.RarePlus);
     }
 
-    /// <summary>The enum lists MR before SPPR, but MR is the higher rarity.</summary>
+    /// <summary>The enum lists MR before SPPR, but MR is the higher rarity, so they swap their ranks.</summary>
     [Theory]
     [InlineData(RaritySubT.N, 1)]
     [InlineData(RaritySubT.SR_PP, 9)]
-    [InlineData(RaritySubT.SPPR_PP, 18)]
-    [InlineData(RaritySubT.MR_P, 20)]
+    [InlineData(RaritySubT.SPPR_PP, (int)RaritySubT.MR_PP)]
+    [InlineData(RaritySubT.MR_P, (int)RaritySubT.SPPR_P)]
     [InlineData(RaritySubT.GOD_PP, 27)]
     public void Rarities_are_ranked_in_the_order_of_the_enum_except_for_MR_and_SPPR(RaritySubT rarity, int expectedRank) =>
         Assert.Equal(expectedRank, CharacterCardData.GetReOrderRarity(rarity));
@@ -153,11 +154,13 @@ public sealed class CardRecordTests : IDisposable
     public void Evolution_price_depends_on_the_rarity_of_each_material()
     {
         const int PricePerRate = 1000;
-        int totalRate = GetMasterRarity(Aya).evolution_cost_rate + GetMasterRarity(ChieSR).evolution_cost_rate;
+        // Aya's evolution needs these cards according to the master data.
+        string[] materials = [Aya, ChieSR];
+        int totalRate = materials.Sum(id => GetMasterRarity(id).evolution_cost_rate);
 
         var card = CreateCard(Aya);
 
-        Assert.Equal([Aya, ChieSR], card.EvolCards!);
+        Assert.Equal(materials, card.EvolCards!);
         Assert.Equal(totalRate * PricePerRate, card.GetEvolutionPrice());
     }
 
@@ -243,6 +246,7 @@ public sealed class CardRecordTests : IDisposable
         Assert.Empty(bonuses);
     }
 
+    /// <summary>The line breaks after a title in brackets or several stars, and before a count of a million.</summary>
     [Theory]
     [InlineData(ItemKind.Card, "[けいこ着]ほのみ", 1, "[けいこ着]\nほのみ")]
     [InlineData(ItemKind.Card, "★ほのみ", 1, "★ほのみ")]

@@ -49,6 +49,7 @@ public sealed class CardSavingTests : IDisposable
     public void Leaving_the_card_list_saves_changed_locks_once(string button, string nextScreen)
     {
         Open("CharaList");
+        // This list contains the cards that the player has locked or unlocked.
         SceneObject.Find<SceneCharaList>().Status.ListFavorite.Add(GetCard(Aya));
 
         LeaveAndAssertSavedOnce(button, nextScreen);

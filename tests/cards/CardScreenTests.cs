@@ -166,6 +166,7 @@ public class CardScreenTests
 
         TapDuringRequest(game, "card/evolution", isResponseLost, "Buttons/Ok", "Buttons/Cancel", "ButtonCancel");
         game.Host.RunUntil(() => game.Host.Get(TapToContinue).IsShown);
+        // The result must have faded in completely before a tap can close it.
         Assert.Equal(1, game.Host.Get("Dialog").Get<Panel>().Alpha);
         CloseResult(game, "CharaEvolution");
 
@@ -271,6 +272,7 @@ public class CardScreenTests
     {
         const string BagIsFull = "もうもてません";
         using var game = new CardGame(Card(Yukiha, YukihaMaxLevel));
+        // The sale screen is also the tower's screen for exchanging cards.
         SceneCharaSale.UseTower = true;
         NullScene.MoveNextScene("CharaSale");
         game.WaitForScene("CharaSale");

@@ -24,14 +24,14 @@ public class CardSorterTests
         { "level, descending", new CharacterLevelCompare(upper: false), [3, 1, 2, 4, 6, 5] },
         { "rarity, descending", new CharacterRareCompare(upper: false), [2, 1, 4, 3, 6, 5] },
         { "luck, ascending", new CharacterLuckCompare(upper: true), [6, 5, 3, 4, 2, 1] },
-        { "charm, from 3 down to 1, then from 7", new CharacterColorCompare(upper: true, color: 3), [1, 5, 2, 3, 6, 4] },
+        { "charm 3, 2, 1, 7 or none, then 4", new CharacterColorCompare(upper: true, color: 3), [1, 5, 2, 3, 6, 4] },
         { "piece bonus, descending", new CharacterFriendCompare(upper: false, SortedPiece), [3, 1, 2, 4, 6, 5] },
         { "bonus for a piece that no card supports", new CharacterFriendCompare(upper: true, OtherPiece), [3, 4, 2, 1, 6, 5] },
     };
 
     /// <summary>
-    /// Cards with the same value are sorted by idol, then by rarity and ID. In the order by idol, material cards always
-    /// come last.
+    /// Cards with the same value are sorted by idol, then by rarity and ID, in the same direction as the value. In the
+    /// order by idol, material cards always come last, and always in ascending order.
     /// </summary>
     [Theory]
     [MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]

@@ -6,6 +6,7 @@ namespace Velmira.Tests.Cards;
 public sealed class CardTeamTests : IDisposable
 {
     const int MainTeam = 0, SecondTeam = 1, ThirdTeam = 2;
+    const int AyasSlot = 0, BenisSlot = 1, EmptySlot = 2;
 
     /// <summary>Power of a normal card and an SR card at level 1.</summary>
     const int NormalPower = 100, SRPower = 700;
@@ -26,6 +27,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void There_are_always_five_teams_named_after_their_members()
     {
+        // The master data contains a name for Aya and Beni together, but none for Beni alone.
         SetCards([Aya, BeniSR], teams: [[Aya, BeniSR], [BeniSR]]);
 
         const string NameOfEmptyTeam = " ";
@@ -90,9 +92,10 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Team_has_no_fourth_slot()
     {
+        const int FourthSlot = 3, NotInTeam = -1;
         SetCards([Aya, Beni, Chie, Dana], teams: [[Aya, Beni, Chie]]);
 
-        bool isChanged = Store.Team.ChangeTeamChara(GetCard(Dana), num: 3, sw_num: -1);
+        bool isChanged = Store.Team.ChangeTeamChara(GetCard(Dana), FourthSlot, sw_num: NotInTeam);
 
         Assert.False(isChanged);
         Assert.Equal([Aya, Beni, Chie], GetMembers(MainTeam));
@@ -138,8 +141,10 @@ public sealed class CardTeamTests : IDisposable
     public void Stage_drama_comes_from_the_leader()
     {
         SetCards([Aya, Beni], teams: [[Aya, Beni]]);
-        Assert.Equal("drm_1", Store.Team.Making);
+        // Making is the ID of the stage drama.
+        Assert.Equal(CharacterCardData.FindMasterCard(Aya)!.dorama_id, Store.Team.Making);
 
+        // Beni doesn't become the leader.
         Store.RemoveUid([GetCard(Aya).Id]);
         Assert.Equal("", Store.Team.Making);
     }
@@ -202,16 +207,16 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal(SRPower + SRPower + NormalPower, Store.Team.Power);
     }
 
-    /// <summary>In both teams, Aya is the leader, Beni is in slot 1, and slot 2 is empty.</summary>
+    /// <summary>Both teams consist of Aya, who is the leader, Beni and an empty slot.</summary>
     [Theory]
     // Beni can swap slots with Aya. Chie and Aya's other card can replace Aya.
-    [InlineData(MainTeam, 0, Beni, Chie, AyaSR)]
+    [InlineData(MainTeam, AyasSlot, Beni, Chie, AyaSR)]
     // Aya's other card can't join while she is in another slot.
-    [InlineData(MainTeam, 1, Aya, Chie)]
+    [InlineData(MainTeam, BenisSlot, Aya, Chie)]
     // Aya can't move to the empty slot, because the main team must keep its leader.
-    [InlineData(MainTeam, 2, Beni, Chie)]
+    [InlineData(MainTeam, EmptySlot, Beni, Chie)]
     // Other teams don't need a leader.
-    [InlineData(SecondTeam, 2, Aya, Beni, Chie)]
+    [InlineData(SecondTeam, EmptySlot, Aya, Beni, Chie)]
     public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, params string[] allowedCards)
     {
         SetCards([Aya, Beni, Chie, AyaSR, Note], teams: [[Aya, Beni], [Aya, Beni]]);

@@ -15,7 +15,7 @@ sealed class CardWorld : IDisposable
     public const string Emi = "crd_01_0005";
 
     /// <summary>Twins share their luck.</summary>
-    public const string Twin = "crd_01_0008", OtherTwinSR = "crd_07_0009";
+    public const string Twin = "crd_01_0008", OtherTwinSR = "crd_07_0009", TwinsLuckGroup = "twins";
 
     /// <summary>A material card, which can't join a team.</summary>
     public const string Note = "crd_01_0000";
@@ -56,7 +56,7 @@ sealed class CardWorld : IDisposable
             [
                 .. Enumerable.Range(1, 9).Select(number => new MasterCharacter
                 {
-                    id = $"chr_{number:0000}", charm = number, luck_group_id = number > 7 ? "twins" : "",
+                    id = $"chr_{number:0000}", charm = number, luck_group_id = number > 7 ? TwinsLuckGroup : "",
                 }),
             ],
             masterRarity =

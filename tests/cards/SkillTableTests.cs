@@ -25,6 +25,7 @@ public sealed class SkillTableTests : IDisposable
     [Fact]
     public void Area_of_an_erasing_skill_comes_from_its_range()
     {
+        // Only other types of skills use the value.
         var skill = LoadSkill(new() { id = "skl_01_0003", type_id = (int)SkillType.ERASE_SQUARE, range_x = 2, range_y = 3, value = 9 });
 
         Assert.Equal(3, skill.Id);
@@ -70,16 +71,17 @@ public sealed class SkillTableTests : IDisposable
     [Fact]
     public void Stage_drama_can_fill_the_board_with_up_to_six_pieces()
     {
-        const int Value = 4;
+        const int PieceCount = 4;
 
         var drama = LoadDrama(new()
         {
-            id = "drm_0006", type_id = (int)SkillType.MK_FILL, value = Value, chara_piece1 = 1, chara_piece6 = 6,
+            id = "drm_0006", type_id = (int)SkillType.MK_FILL, value = PieceCount, chara_piece1 = 1, chara_piece6 = 6,
         });
 
         Assert.Equal(6, drama.Id);
         Assert.Equal(SkillType.MK_FILL, drama.Type);
-        Assert.Equal([Value, 1, 0, 0, 0, 0, 6], drama.Param);
+        // The number of pieces to change, then the six kinds. Only the first and last kind are set.
+        Assert.Equal([PieceCount, 1, 0, 0, 0, 0, 6], drama.Param);
     }
 
     [Fact]
