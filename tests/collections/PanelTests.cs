@@ -91,15 +91,16 @@ public sealed class PanelTests : ExistingPlayerTests
     public void Double_tap_enlarges_a_complete_picture_without_closing_it_again()
     {
         OpenCompletePicture();
+        SceneObject enlargedPicture = game.Host.Get("HoriRoot");
 
         game.Tap("HoriButton");
         game.Host.TapAt(Input.MousePosition);
-        Assert.True(game.Host.Get("HoriRoot").Active);
+        Assert.True(enlargedPicture.Active);
 
         // A later tap closes it.
         game.Host.RunFrames(OneSecond);
         game.Host.TapAt(ScreenMiddle);
-        Assert.False(game.Host.Get("HoriRoot").Active);
+        Assert.False(enlargedPicture.Active);
     }
 
     [Fact]
@@ -263,6 +264,7 @@ public sealed class PanelTests : ExistingPlayerTests
         Assert.Equal(PanelsState.Got, (PanelsState)picture.galleryState);
     }
 
+    /// <summary>The picture doesn't exist, and the player has no panel of the record.</summary>
     [Theory]
     [InlineData("OpenPanel", "unknown")]
     [InlineData("OpenSoundPanel", Record)]

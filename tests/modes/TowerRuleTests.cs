@@ -67,6 +67,7 @@ public sealed class TowerRuleTests : ServerTests
     [Fact]
     public void Purchase_counts_restart_each_day_week_and_month()
     {
+        // The test clock starts on Tuesday, January 5.
         DateTimeOffset tuesday = server.Clock.Now;
 
         Assert.Equal((Today: 1, ThisWeek: 1, ThisMonth: 1, Total: 1), BuyAt(tuesday));

@@ -16,6 +16,8 @@ public sealed class TowerTests : ExistingPlayerTests
 
     static TowerMain Tower => SceneObject.Find<TowerMain>();
 
+    static int ShownSilverBells => Tower.Info.YagiSilver;
+
     /// <summary>Contains the residents' measurements.</summary>
     static TowerChara Crowd => SceneObject.Find<TowerChara>();
 
@@ -30,7 +32,7 @@ public sealed class TowerTests : ExistingPlayerTests
         var resident = Residents[0];
 
         game.Host.Tap(resident.Self);
-        game.Host.RunUntil(static () => Tower.Info.YagiSilver == BellsPerLike);
+        game.Host.RunUntil(static () => ShownSilverBells == BellsPerLike);
         Assert.True(resident.Serif.Active);
         Assert.Equal("わーいっ♪", resident.SerifText.Text);
         Assert.Equal($"銀のすず +{BellsPerLike}", resident.PointText.Text);
@@ -38,7 +40,7 @@ public sealed class TowerTests : ExistingPlayerTests
         WaitUntilResidentsCanBeTapped();
         game.Host.Tap(resident.Self);
         game.Host.RunFrames(OneSecond);
-        Assert.Equal(BellsPerLike, Tower.Info.YagiSilver);
+        Assert.Equal(BellsPerLike, ShownSilverBells);
     }
 
     [Fact]
@@ -79,7 +81,7 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Tap("TitleRoot/BackButton");
         WaitForTower();
         Assert.Equal(2, Tower.Info.Floor);
-        Assert.Equal(0, Tower.Info.YagiSilver);
+        Assert.Equal(0, ShownSilverBells);
         Assert.Equal(2, game.Server.GetState(player).Profile.towerFloor);
     }
 
@@ -203,7 +205,7 @@ public sealed class TowerTests : ExistingPlayerTests
         Scenes.Load("TowerShop");
         game.Host.RunUntil(static () => StartupGame.CanTap("TitleRoot/BackButton"));
 
-        Assert.False(game.Host.Get("BannerGrid").Child(0).Active);
+        Assert.DoesNotContain(game.Host.Get("BannerGrid").Children, static row => row.Active);
     }
 
     // Floors and residents
@@ -259,7 +261,7 @@ public sealed class TowerTests : ExistingPlayerTests
         [
             new() { action_id = "act_002_0001", action_type = Solo, weight = 1 },
             new() { action_id = "act_001_0002", action_type = Group, weight = 1 },
-            // The first value is the idle time in hundredths of a second. The default is 4 to 6 seconds.
+            // The idle action, with its time in hundredths of a second. The default is 4 to 6 seconds.
             new() { action_id = "act_001_0001", action_type = Group, value1 = 100_000 },
         ];
         OpenTowerFromHome();
@@ -280,6 +282,7 @@ public sealed class TowerTests : ExistingPlayerTests
 
         OpenTower();
 
+        // Each row has space for four residents. The other two squeeze into the first rows.
         Assert.Equal(5, CountResidents(floor: 1, row: 0));
         Assert.Equal(5, CountResidents(floor: 1, row: 1));
         Assert.Equal(4, CountResidents(floor: 1, row: 2));

@@ -68,6 +68,7 @@ public sealed class VotePeriodTests : IDisposable
 
         VoteRow[] rows = OpenVote(TimeRangeT.Open);
 
+        // B and A have 30 million votes each, and C has 12 million.
         Assert.Equal([MaxWidth, MaxWidth, MaxWidth * 12 / 30], rows.Select(static row => row.Bar.Width));
     }
 
