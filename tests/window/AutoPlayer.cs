@@ -46,7 +46,8 @@ sealed class AutoPlayer : Component
         var sound = SceneObject.Find<RhythmSound>();
         foreach (var note in part.Buttons[(int)RhythmPart.SceneT.FINAL])
         {
-            while (sound.GetPlayTimeBgm(0) < note.StillTime - Clock.FrameLength)
+            float hitTime = note.StillTime;
+            while (sound.GetPlayTimeBgm(0) < hitTime - Clock.FrameLength)
                 yield return StagePlayer.NextFrame;
 
             TouchCenter(InputKind.Press);

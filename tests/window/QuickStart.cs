@@ -92,24 +92,26 @@ sealed class QuickStart : Component
 
         while (!IsOpen("Title"))
             yield return null;
-        if (screen == LoginBonusScreen)
-        {
-            // Open it right away: the server sends new bonuses only once, to the first screen that needs the home data.
-            NullScene.MoveNextRootScene(screen);
-            yield break;
-        }
 
+        // Skip Home, because the server sends new bonuses only once, to the first screen that needs the home data.
+        if (screen == LoginBonusScreen)
+            NullScene.MoveNextRootScene(LoginBonusScreen);
+        else
+            yield return OpenFromHome();
+    }
+
+    static IEnumerator OpenFromHome()
+    {
         yield return UserPrefs.Instance.FetchHome();
         NullScene.MoveNextRootScene(HomeScreen);
 
         while (!IsOpen(HomeScreen))
             yield return null;
-        if (screen != HomeScreen)
-        {
-            Bars.Close();
-            NullScene.MoveNextScene(screen);
-        }
+        if (screen == HomeScreen)
+            yield break;
 
+        Bars.Close();
+        NullScene.MoveNextScene(screen);
         if (triesSkill)
             yield return StartStage();
     }

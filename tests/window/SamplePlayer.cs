@@ -107,7 +107,8 @@ sealed class SamplePlayer : IDisposable
         player.Profile.boxSize = cards.Length * MaterialCount;
         foreach ((int i, MasterCard card) in cards.Index())
         {
-            for (int copy = 0; copy < (card.IsIdol ? 1 : MaterialCount); copy++)
+            int copies = card.IsIdol ? 1 : MaterialCount;
+            for (int copy = 0; copy < copies; copy++)
                 player.AddCard(card.id);
 
             // Train every second idol, so that she can evolve.
