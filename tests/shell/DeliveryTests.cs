@@ -25,12 +25,13 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Bundles_load_by_priority_but_only_after_their_parents()
     {
-        content.AddBundle("low", priority: 0);
+        // Listed in the order in which they should be downloaded.
         content.AddBundle("high1", priority: 5);
         content.AddBundle("high2", priority: 5);
-        content.AddBundle("child", priority: 9, parent: "parent");
-        content.AddBundle("parent", priority: 0, parent: "grandparent");
         content.AddBundle("grandparent", priority: 1);
+        content.AddBundle("low", priority: 0);
+        content.AddBundle("parent", priority: 0, parent: "grandparent");
+        content.AddBundle("child", priority: 9, parent: "parent");
 
         StartDownloads("low", "high1", "high2", "child");
         WaitForDownloads();
@@ -262,6 +263,7 @@ public sealed class DeliveryTests : IDisposable
         Loader.SaveAfterVersion();
         Assert.False(Loader.CheckVersion(), "A completely downloaded version should not be checked again.");
 
+        // This preference contains the last version that was downloaded completely.
         Prefs.Set("VersionAfterInfo", "DATE" + long.MaxValue);
         Assert.True(Loader.CheckVersion(), "The complete download of another version should not count.");
     }
@@ -291,7 +293,7 @@ public sealed class DeliveryTests : IDisposable
 
     [Theory]
     [InlineData(VersionHeader, "3,2017,2,1,12,0,0,", "3,2017,02,01,12,00,00,")]
-    [InlineData(OldVersionHeader, "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")]
+    [InlineData(OldVersionHeader, "2017,2,1,12,0,0,3,", "0,2017,02,01,12,00,00,")] // The 3 is a comment.
     public void Old_and_new_version_files_can_be_read(string header, string data, string expected) =>
         Assert.Equal(expected, AssetBundleVersion.Create(header, data).GetDataLine());
 
@@ -347,14 +349,15 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Downloaded_song_replaces_built_in_music_with_the_same_id()
     {
-        const int MenuMusic = 4;
+        const int GachaMusic = 6;
         byte[] song = BuiltContent.Open("RhythmBgm1").Load<TextAsset>("bgm_1").Bytes;
-        content.AddBundle($"RhythmBgm{MenuMusic}", ($"bgm_{MenuMusic}.bytes", song));
+        content.AddBundle($"RhythmBgm{GachaMusic}", ($"bgm_{GachaMusic}.bytes", song));
 
-        Download($"RhythmBgm{MenuMusic}");
+        Download($"RhythmBgm{GachaMusic}");
 
+        // The built-in music is only 66 seconds long.
         const float SongLength = 75;
-        Assert.Equal(SongLength, CommonResourceLoad.LoadBgmRhythm(MenuMusic)!.Length, tolerance: 5f);
+        Assert.Equal(SongLength, CommonResourceLoad.LoadBgmRhythm(GachaMusic)!.Length, tolerance: 5f);
     }
 
     [Fact]
