@@ -18,8 +18,7 @@ public sealed class DownloadScreenTests : IDisposable
             """);
         content.AddBundle(ContentServer.VersionFile,
             (ContentServer.VersionFile + ".txt", "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n"));
-        content.AddBundles("Config", "SoundManager");
-        AssetBundleLoader.GetInstance().BundleList = ["Config", "SoundManager"];
+        content.AddBundles(AssetBundleLoader.GetInstance().BundleList);
     }
 
     static kx_SceneManager SceneManager => SceneObject.Find<kx_SceneManager>();
@@ -46,6 +45,7 @@ public sealed class DownloadScreenTests : IDisposable
     {
         Open();
 
+        // For example, "title 1" belongs to "text 1".
         string number = host.Text("HintTitle")["title ".Length..];
         Assert.Equal("text " + number, host.Text("HintText"));
     }
@@ -136,11 +136,8 @@ public sealed class DownloadScreenTests : IDisposable
         OpenWithFailingDownload(file);
 
         host.Tap(button);
-        host.RunUntil(static () => SceneManager.GetLoadScene() == "BundleLoading");
-        host.RunUntil(static () => SceneManager.GetLoadScene() == null);
 
-        // The new loader would download the bundles of the real game, which the test server doesn't have.
-        AssetBundleLoader.GetInstance().BundleList = ["Config"];
+        host.RunUntil(static () => SceneManager.GetLoadScene() == "BundleLoading");
         WaitForTitle();
         Assert.False(AssetBundleLoader.GetInstance().IsContainsErrors());
     }
