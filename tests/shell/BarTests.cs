@@ -131,8 +131,8 @@ public sealed class BarTests : IDisposable
     [Theory]
     [InlineData("main", 1)]
     [InlineData("side", 1)]
-    [InlineData("Wednesday", 1)]
-    [InlineData("Thursday", 0)]
+    [InlineData("today", 1)]
+    [InlineData("tomorrow", 0)]
     [InlineData("ended", 0)]
     [InlineData("next month", 0)]
     [InlineData("unknown category", 0)]
@@ -152,7 +152,7 @@ public sealed class BarTests : IDisposable
     {
         LoadStages();
 
-        OpenFooterWithStories(("main", StoryState.New), ("side", StoryState.New), ("Wednesday", StoryState.Tried));
+        OpenFooterWithStories(("main", StoryState.New), ("side", StoryState.New), ("today", StoryState.Tried));
 
         Assert.Equal("2", Footer.StoryCount.Text);
         Assert.All(Footer.StoryBadge, static part => Assert.True(part.Active));
@@ -372,15 +372,15 @@ public sealed class BarTests : IDisposable
         Logined.Instance.IsLogined = true;
     }
 
-    /// <summary>Loads stages whose IDs say when they can be played.</summary>
+    /// <summary>Loads stages whose IDs say when they can be played. Today is Wednesday, day 3 of the week.</summary>
     static void LoadStages() => MasterTables.Load(new()
     {
         masterStage =
         [
             new() { id = "main", data_type = DataType.InUse, category = StageCategory.Main },
             new() { id = "side", data_type = DataType.InUse, category = StageCategory.Side },
-            new() { id = "Wednesday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 3 },
-            new() { id = "Thursday", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 4 },
+            new() { id = "today", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 3 },
+            new() { id = "tomorrow", data_type = DataType.InUse, category = StageCategory.Side, condition_week = 4 },
             new()
             {
                 id = "ended", data_type = DataType.InUse, category = StageCategory.Side,

@@ -42,12 +42,14 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Third_button_can_be_below_the_others()
     {
+        const int UpperRowY = -101, LowerRowY = -215;
+
         Dialog.Open(new Info { ButtonNewLine = true, Buttons = [ButtonId.NO, ButtonId.YES, ButtonId.CLOSE] }, null);
 
         Assert.Equal([ButtonId.NO, ButtonId.CLOSE, ButtonId.YES], GetButtonsFromLeftToRight());
-        Assert.Equal((-120, -101), GetPosition(ButtonId.NO));
-        Assert.Equal((120, -101), GetPosition(ButtonId.YES));
-        Assert.Equal((0, -215), GetPosition(ButtonId.CLOSE));
+        Assert.Equal((-120, UpperRowY), GetPosition(ButtonId.NO));
+        Assert.Equal((120, UpperRowY), GetPosition(ButtonId.YES));
+        Assert.Equal((0, LowerRowY), GetPosition(ButtonId.CLOSE));
     }
 
     [Fact]

@@ -28,8 +28,8 @@ public class LayoutTests
     /// <summary>Up to 5 rows are in view. As many are kept above and below the view.</summary>
     /// <param name="centerRow">The row in the center of the view. At the top of the list, this is row 2.</param>
     [Theory]
-    [InlineData(2, 1, 9)]
-    [InlineData(12, 5, 19)]
+    [InlineData(2, 1, 4 + 5)]
+    [InlineData(12, 10 - 5, 14 + 5)]
     public void List_shows_only_its_heading_and_the_rows_near_the_view(int centerRow, int expectedFirstRow, int expectedLastRow)
     {
         const int Heading = 0, RowCount = 100, RowHeight = 100;
