@@ -13,6 +13,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         const string PresentBox = "プレゼントボックス";
         OpenLoginBonus();
 
+        // Each bonus has put one present into the box.
         int bonusCount = game.Server.GetState(player).Presents.Count;
         for (int i = 0; i < bonusCount; i++)
         {
@@ -30,7 +31,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         game.Host.TapButtonsUntilScene("Home", "Receive/Ok", "BackButton");
     }
 
-    /// <summary>The counter starts with 連続 ("in a row") only if the player hasn't missed a day.</summary>
+    /// <summary>The fourth login shows 4日目 (day 4), with 連続 ("in a row") only if no day was missed.</summary>
     [Theory]
     [InlineData(1, "連続4日目")]
     [InlineData(3, "4日目")]
@@ -43,11 +44,12 @@ public sealed class AfterTitleTests : ExistingPlayerTests
             state.LoginDay = today - daysSinceLastLogin;
             state.ConsecutiveLogins = 3;
             state.LoginBonusDays[LimitedBonus] = 3;
+            // Remove the bonuses from the first login, which created the player.
             state.NewLoginBonuses = [];
         });
 
         OpenLoginBonus();
-        // The daily bonus comes before the limited one.
+        // The daily bonus comes first. The button then reappears on the page of the limited bonus.
         CloseBonus();
         game.Tap("Button_OK");
 

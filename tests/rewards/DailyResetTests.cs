@@ -66,7 +66,7 @@ public sealed class DailyResetTests : ServerTests
     [Fact]
     public void Birthday_bonus_returns_every_year()
     {
-        // An idol's birthday is on January 7. The server's first day is January 5.
+        // An idol's birthday is on January 7. The server's first day is January 5, 2027.
         const int Birthday = 3, NextBirthday = Birthday + 365;
         string[] birthdayBonuses = ["lgb_9_0001", "lgb_9_0002"];
 

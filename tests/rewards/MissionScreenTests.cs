@@ -71,7 +71,7 @@ public class MissionScreenTests
         Assert.Equal(BeginnerReward + LoginReward, CloseRewardDialogs(game));
 
         Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown, "The second picture should be open.");
-        // This is the sound for moving from one picture to the next.
+        // It opened directly, without the sound for moving from one picture to the next.
         Assert.DoesNotContain("SE_NEXT", game.Host.PlayedClips);
 
         static void ClearBeginnerMission(PlayerState state) => state.MissionCounters[MissionCondition.Lessons] = 1;

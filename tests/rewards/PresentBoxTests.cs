@@ -15,6 +15,7 @@ public class PresentBoxTests
         const int PresentCount = 1000, CardCount = 10, PresentsPerRequest = 10;
         using var game = new HomeGame();
         int oldCoins = HomeGame.User.Resource.ageageCoin;
+        // Every hundredth present is a card. The others contain one coin each.
         OpenPresentBox(game, [.. Enumerable.Range(0, PresentCount).Select(static i =>
             i % (PresentCount / CardCount) == 0 ? CreatePresent(Card, ItemKind.Card) : CreatePresent(ItemIds.Coins))]);
         Assert.Equal($"1/{PresentCount / PresentsPerPage}", game.Host.Text("PageCntObj"));
@@ -56,10 +57,10 @@ public class PresentBoxTests
         game.AnswerDialog("Ok");
 
         // The presents are sorted from newest to oldest, and the newest one has the highest ID.
-        const long FirstIdOnSecondPage = PresentCount - PresentsPerPage;
+        const long FirstIdOnSecondPage = PresentCount - PresentsPerPage, TappedId = FirstIdOnSecondPage - 1;
         var remainingIds = game.ServerState.Presents.Select(static present => present.presentId);
         Assert.Equal(PresentCount - 1, remainingIds.Count());
-        Assert.DoesNotContain(FirstIdOnSecondPage - 1, remainingIds);
+        Assert.DoesNotContain(TappedId, remainingIds);
     }
 
     [Fact]

@@ -10,6 +10,7 @@ public sealed class SampleTests
     {
         using var host = new TestHost("TestSystem", "MissionPanel");
         var tabs = SceneObject.Find<MissionPanelData>().MissionList;
+        // Each tab has a full panel and a reward for completing it.
         Assert.All(tabs, static tab =>
         {
             Assert.Equal(MissionPanelMain.CELL_MAX, tab.Panel.Single().Cell.Count);

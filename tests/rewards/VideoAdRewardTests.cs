@@ -88,7 +88,9 @@ public class VideoAdRewardTests
         ConfirmPendingReward(game);
         game.Host.RunUntil(static () => PendingCode == "", description: "the reward is credited");
 
-        Assert.Equal(dailyLimit - 1 - adsStillReserved, SceneObject.Find<AdsManager>().ViewCount);
+        const int WatchedAds = 1;
+        int remainingAds = SceneObject.Find<AdsManager>().ViewCount;
+        Assert.Equal(dailyLimit - WatchedAds - adsStillReserved, remainingAds);
     }
 
     /// <summary>Watches an ad until the game has saved the code for its reward.</summary>
