@@ -124,6 +124,7 @@ public class ListTests
         float draggedEnd = DragToEnd();
         Assert.True(Math.Abs(draggedEnd - end) < 1, $"{listName}: dragging scrolls to {draggedEnd}, the mouse wheel to {end}.");
 
+        // The vote's list has no grid. Its rows are in the last child.
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
         float lastRowY = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y);
         float bottomY = camera.ToWorld(new(0, area.Y)).Y;

@@ -35,7 +35,9 @@ public sealed partial class LostResponseTests
         ["report/crash_log"] = () =>
         {
             // The game also uses this request to report that the player shares a promotion.
-            AdvertiseMain.designationID = WebMasterData.Instance.Master.masterAdvertisement.Find(static row => row.display_type == 2)!.id;
+            const int Shareable = 2;
+            var promotions = WebMasterData.Instance.Master.masterAdvertisement;
+            AdvertiseMain.designationID = promotions.Find(static row => row.display_type == Shareable)!.id;
             Open("Advertise");
             game.Tap("SNSButton1");
             SendDespiteErrors(() => game.Tap("SNSRoot/Mail"));

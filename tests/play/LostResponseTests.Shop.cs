@@ -52,9 +52,6 @@ public sealed partial class LostResponseTests
             game.Tap("ButtonDecision");
             game.Tap("SkipObj");
             game.WaitForScene("GachaResult");
-            Host.RunFrames(60);
-            if (CommonDialog.Instance.IsOpen())
-                game.AnswerDialog("Ok");
             SendDespiteErrors(() => game.Tap("ButtonBack"));
             game.WaitForScene("GachaMenu");
         },

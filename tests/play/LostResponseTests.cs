@@ -38,6 +38,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         game.Proxy.Fault = null;
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
+        // The restart has loaded the player's data again.
         Assert.Equal(game.Server.GetState(player).Resource.freeJewel, StartupGame.User.Resource.freeJewel);
 
         // Puts a new list in front of the original one, whose new name the game ignores.

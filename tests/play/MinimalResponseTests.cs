@@ -92,6 +92,7 @@ public sealed class MinimalResponseTests : IDisposable
     {
         using var server = TestDevice.LogIn(static _ => """{"characterStatus":[{"characterId":"chr_0001"},{"characterId":"chr_0002"}]}""");
         MasterTables.Load(new() { masterTowerActionLottery = [new() { action_type = 1, weight = 1 }, new() { action_type = 2, weight = 1 }] });
+        // The tower plays the voices of the team, so the player needs one.
         CardWorld.SetCards(["crd_01_0001"], [1]);
 
         Scenes.Load("TowerMain");
@@ -122,7 +123,7 @@ public sealed class MinimalResponseTests : IDisposable
         var album = SceneObject.Find<PanelAlbum>();
         Assert.True(album.ArtBoad.IsShown);
         Assert.Equal("？？？", album.Title_Label.Text);
-        Assert.False(album.Art.Get<Collider>().Enabled);
+        Assert.False(album.Art.Get<Collider>().Enabled, "The hidden picture or record can be tapped.");
     }
 
     /// <summary>Opens a vote between the candidates "a" and "b". All other responses are empty.</summary>
