@@ -65,6 +65,7 @@ public class FriendScreenTests
         game.AnswerDialog("Ok");
         game.WaitForScene("FriendMenu");
 
+        // The other player can only accept a request that has arrived.
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         Assert.Equal(FriendState.Friends, game.ServerState.Friends[other.AccountId].State);
     }
@@ -72,6 +73,7 @@ public class FriendScreenTests
     [Fact]
     public void Sent_friend_requests_have_their_own_list()
     {
+        const FriendMain.ExecModeT SentRequests = FriendMain.ExecModeT.Petition;
         using var game = new HomeGame();
         using var other = TestClient.CreateNewPlayer(game.Server, FriendName);
         SetFriendState(game, other, FriendState.Sent);
@@ -80,7 +82,7 @@ public class FriendScreenTests
         game.Tap("BannerGrid/Sent");
         game.WaitForScene("FriendSelect");
 
-        Assert.Equal(FriendMain.ExecModeT.Petition, FriendMain.ExecMode);
+        Assert.Equal(SentRequests, FriendMain.ExecMode);
         Assert.Equal(FriendName, game.Host.Text("PlayerList/Players/Player/Name"));
         game.Tap("BackButton");
         game.WaitForScene("FriendMenu");
@@ -206,6 +208,7 @@ public class FriendScreenTests
         game.Tap("ForwardButton");
         game.AnswerDialog("Yes");
         game.WaitForScene("News");
+        // Closing the news then opens the missions, as after a login.
         Assert.True(NewsMain.FromTitle);
     }
 
@@ -231,6 +234,7 @@ public class FriendScreenTests
     {
         using var game = new HomeGame(static state => AddBots(state, count: 7));
         OpenGreetings(game);
+        // Greeting friends clears missions.
         game.Tap("HelloButtons/All");
         WaitForLastGreeting(game);
 
@@ -276,11 +280,10 @@ public class FriendScreenTests
         WaitForLastGreeting(game);
 
         var list = SceneObject.Find<FriendHello>();
-        float lastRowY = list.BannerGrid.Self.Children[^1].WorldPosition.Y;
-        float bottomY = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
-        float distance = lastRowY - bottomY;
-        float halfRow = list.BannerGrid.CellHeight / 2;
-        Assert.True(distance <= halfRow + 1, $"The list has scrolled too far: its last row is {distance} above the bottom.");
+        float lastRowBottom = list.BannerGrid.Self.Children[^1].WorldPosition.Y - (list.BannerGrid.CellHeight / 2);
+        float screenBottom = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
+        float gap = lastRowBottom - screenBottom;
+        Assert.True(gap <= 1, $"The list has scrolled too far: there is a gap of {gap} below its last row.");
     }
 
     [Fact]
@@ -315,6 +318,7 @@ public class FriendScreenTests
         Assert.EndsWith(WebMasterData.Instance.GetMessage(MessageId.RequestAlreadyReceived), message);
     }
 
+    /// <summary>Times of less than an hour are rounded up to 30 minutes or an hour.</summary>
     [Theory]
     [InlineData(0, 0, "30分前")]
     [InlineData(0, 30, "30分前")]
@@ -325,7 +329,9 @@ public class FriendScreenTests
     public void Last_login_is_shown_in_its_largest_unit_up_to_99_days(int hours, int minutes, string text) =>
         Assert.Equal(text, FriendRow.FormatTimeAgo(new TimeSpan(hours, minutes, 0)));
 
-    /// <summary>Between 200 and 249 points, the player keeps the second level with a full bar.</summary>
+    /// <summary>
+    /// The second level ends at 199 points, and the third starts at 250. In between, the second has a full bar.
+    /// </summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(150, 1, 0.5f)]
@@ -368,7 +374,7 @@ public class FriendScreenTests
         game.AnswerDialog("Retry");
     }
 
-    /// <summary>Opens the list of received friend requests and returns the IDs of their senders.</summary>
+    /// <summary>Opens the list of friend requests that the bots have sent. Returns the senders' IDs.</summary>
     static long[] OpenReceivedRequests(HomeGame game)
     {
         game.Tap("MenuRoot/FriendRequest");

@@ -55,6 +55,7 @@ public class HomeTests
     {
         using var game = new HomeGame();
         game.Open("Menu");
+        // The home screen now has a new greeting and a reward to show.
         SetGameTime(hour: 15);
         AddPendingReward();
 
@@ -120,7 +121,7 @@ public class HomeTests
     {
         using var game = OpenSoloView();
 
-        // The idol in the center leaves to the left, and the next one comes in from the right.
+        // The idols move in a circle, so a step to the left centers the idol on the right.
         TapAndWait(game, "SlideArrowObj/SlideLeft");
         Assert.Equal(RightIdol, game.GetCenterSlot());
         game.Flick(ToTheLeft, MiddleHeight);
@@ -240,13 +241,13 @@ public class HomeTests
         var firstBanner = carousel.Banner.Texture;
 
         game.Host.Tap("BannerRoot/Next");
-        game.Host.RunFrames(15);
+        game.Host.RunUntil(() => carousel.Banner.Alpha <= 0.5f);
         game.Host.Tap("BannerRoot/Next");
         game.Host.RunFrames();
         Assert.True(carousel.Banner.Alpha <= 0.5f, "The second tap has restarted the fade-out.");
 
+        // Tap again before the next banner appears. The button is disabled then, so call its method directly.
         game.Host.RunUntil(() => carousel.Banner.Alpha == 0);
-        // The button can't be tapped while no banner is visible, so call its method directly.
         carousel.ChangeNextBanner();
         game.Host.RunFrames(2);
         Assert.NotSame(firstBanner, carousel.Banner.Texture);
@@ -299,17 +300,17 @@ public class HomeTests
             ("ButtonRoot/Tower", "TowerMain"),
             ("ButtonRoot/Advertise", "Advertise"),
         ];
-        Vector2 otherButton = new(Screen.Width - 50, Screen.Height - 150);
         using var game = new HomeGame();
+        Vector2 menuButton = TouchMap.FindTouchPoint(game.Host.Get("MenuRoot/Menu"), out _)!.Value;
 
         foreach (var (button, scene) in buttons)
         {
             game.Tap(button);
             game.Host.RunFrames(3);
-            game.Host.TapAt(otherButton);
+            game.Host.TapAt(menuButton);
             game.WaitForScene(scene);
 
-            // News and promotions have no footer. The mission screen enables it after all rewards have been received.
+            // News and promotions have no footer, and missions enable it later. On the other screens, it must work.
             bool hasFooter = scene is not ("News" or "Advertise" or "MissionPanel");
             if (hasFooter)
             {
@@ -325,7 +326,7 @@ public class HomeTests
     public void News_and_missions_opened_from_the_home_screen_return_to_it()
     {
         using var game = new HomeGame();
-        // Still set from the start of the game, when closing the news or missions opens the next screen instead.
+        // Set after a login, when closing the news or missions opens the next screen instead of the home screen.
         NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
 
         game.Tap("MenuRoot/News");
