@@ -103,8 +103,8 @@ public sealed class FirstRunTests : IDisposable
     public void Idol_choice_with_a_lost_response_can_be_retried(string path)
     {
         game.Start();
-        LoseResponse(path);
         Register(PlayerName);
+        LoseResponse(path);
 
         TapIdol(1);
         RetryAfterError();
@@ -274,7 +274,7 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("RegisterName");
     }
 
-    /// <summary>Types a name and taps the button before the input method has committed the text.</summary>
+    /// <summary>Enters a name. The game must accept it before the input method has committed the text.</summary>
     void EnterName(string name)
     {
         game.Host.Tap("InputName");

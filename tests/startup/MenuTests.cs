@@ -167,8 +167,8 @@ public sealed class MenuTests : ExistingPlayerTests
         game.Tap("Dialog/Ok");
         string message = game.AnswerDialog("Ok");
 
-        // The field contains the old name again.
         Assert.Equal(WebMasterData.Instance.GetMessage(MessageId.NameRejected), message);
+        // The field contains the old name again.
         Host.RunUntil(() => Host.Text("Dialog/InputName") == PlayerName);
         Assert.Equal(PlayerName, Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
@@ -285,6 +285,7 @@ public sealed class MenuTests : ExistingPlayerTests
     public void Clearing_the_cache_reloads_every_bundle_and_keeps_the_player()
     {
         Open("Title", "Title");
+        // The title ignores taps until its music starts.
         Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
         int initialRequests = CountBundleRequests();
 

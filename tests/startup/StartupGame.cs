@@ -83,6 +83,7 @@ sealed class StartupGame : IDisposable
         TapUntil(() => Scenes.Active == scene || skippedScenes.Contains(Scenes.Active));
         if (skippedScenes.Contains(Scenes.Active))
         {
+            // The home screen needs the data that the skipped scene is loading.
             Host.RunUntil(static () => UserPrefs.Instance.UserHomeCallbackOk);
             NullScene.MoveNextRootScene(scene);
         }
@@ -111,6 +112,7 @@ sealed class StartupGame : IDisposable
         Host.RunUntil(() => CommonDialog.Instance.IsOpen());
         string text = CommonDialog.Instance.Body.Text;
         Tap("Buttons/" + button);
+        // Another message resets the pushed button.
         Host.RunUntil(() => !CommonDialog.Instance.IsOpen() || CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE);
         return text;
     }

@@ -136,6 +136,7 @@ public sealed class StartupTests : ExistingPlayerTests
     [Fact]
     public void Account_is_restored_if_the_preferences_come_from_another_computer()
     {
+        // The server on this computer has no account with this ID.
         StartupGame.User.UUId = Guid.NewGuid().ToString();
         UserPrefs.Instance.Save();
 
@@ -190,14 +191,16 @@ public sealed class StartupTests : ExistingPlayerTests
         var data = new SceneObject("Data").Add<StoryScenarioData>();
         data.FetchRanking(gameEvent);
         game.Host.RunUntil(() => data.IsRankingReady);
-        Assert.NotEqual(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
+        Assert.True(HasRanking());
         VoteData.EntryList = [new()];
 
         // The game calls this when the player starts over or transfers another account.
         AccountCache.Clear();
 
-        Assert.Equal(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
+        Assert.False(HasRanking());
         Assert.Empty(VoteData.EntryList);
+
+        bool HasRanking() => StoryScenarioData.GetRanking(gameEvent).GetTime != 0;
     }
 
     [Fact]
@@ -242,6 +245,7 @@ public sealed class StartupTests : ExistingPlayerTests
 
         game.AnswerDialog("Ok");
 
+        // The game requests the profile after the login.
         game.Host.RunUntil(() => game.Proxy.RequestedPaths.Contains("user/profile"));
     }
 
@@ -265,7 +269,7 @@ public sealed class StartupTests : ExistingPlayerTests
     [InlineData(true)]
     public void Tapping_shortens_the_second_logo_and_the_warning(bool isTapping)
     {
-        // In seconds
+        // In seconds, including the fades
         const float ShowTime = 3, TapWaitTime = 5, FadeTime = 0.5f;
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
@@ -273,20 +277,17 @@ public sealed class StartupTests : ExistingPlayerTests
         logo.LogoWaiteTime = logo.CautionWaiteTime = ShowTime;
         logo.LogoSkipableTime = logo.CautionSkipableTime = TapWaitTime;
 
-        bool hasConnected = false;
-        while (!hasConnected)
+        // After the logos and the warning, the game connects to the server.
+        while (game.Proxy.RequestedPaths.Count == 0)
         {
             if (isTapping)
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-            else
-                game.Host.RunFrames();
-            hasConnected = game.Proxy.RequestedPaths.Count > 0;
+            game.Host.RunFrames();
         }
 
-        // Both logos and the warning are shown for the same time. The second logo and the warning then wait for a tap
-        // before they fade out. The waiting time includes the fade-out, which is all that remains after a tap.
-        float remainingTime = isTapping ? FadeTime : TapWaitTime;
-        float expectedSeconds = 3 * ShowTime + 2 * remainingTime;
+        // The first logo ignores taps. The second logo and the warning wait for a tap, after which they only fade out.
+        float waitTime = isTapping ? FadeTime : TapWaitTime;
+        float expectedSeconds = ShowTime + 2 * (ShowTime + waitTime);
         Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
     }
 

@@ -94,6 +94,7 @@ public sealed class TransferTests : ExistingPlayerTests
         game.TapUntilScene("Home");
         game.Proxy.Fault = new("account/login", $$"""{"statusCode":{{vosk.SystemErrorCode.INHERITED_USER_ID}}}""");
 
+        // The game logs in again, as it does after midnight.
         NullScene.MoveNextRootScene("CoLogo");
         game.TapUntilDialog();
         game.AnswerDialog("Ok");
@@ -162,6 +163,7 @@ public sealed class TransferTests : ExistingPlayerTests
     {
         game.Restart(deviceName: "second");
         game.TapUntilScene("Title");
+        // The title ignores taps until its music starts.
         game.Host.RunUntil(kx_uo.GetSound().IsBgmPlay);
         game.Tap("ButtonTexture2");
         game.WaitForScene("Inherit");
