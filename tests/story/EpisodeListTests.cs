@@ -29,7 +29,7 @@ public sealed class EpisodeListTests : IDisposable
                 CreateStage("tuesdayQuest", StageCategory.Side, episode: 7, section: 1, index: 6, weekday: DayOfWeek.Tuesday),
                 CreateStage("fridayQuest", StageCategory.Side, episode: 8, section: 1, index: 7, weekday: DayOfWeek.Friday),
                 CreateStage("tutorial", StageCategory.Tutorial, episode: 50, section: 1, index: 9),
-                // The latest event has the highest index, not the highest episode.
+                // Events are sorted by index, not by episode. Their stages are sorted by section, not by index.
                 CreateStage("endedEvent1", StageCategory.Event, episode: 30, section: 1, index: 50, eventId: "endedEvent"),
                 CreateStage("firstEvent1", StageCategory.Event, episode: 32, section: 1, index: 60, eventId: "firstEvent"),
                 CreateStage("latestEvent1", StageCategory.Event, episode: 31, section: 1, index: 70, eventId: "latestEvent"),
@@ -69,7 +69,8 @@ public sealed class EpisodeListTests : IDisposable
     [InlineData("endedEvent1")]
     [InlineData("tutorial")]
     [InlineData("unused")]
-    public void Closed_tutorial_and_unused_stages_are_not_listed(string stage) => Assert.Empty(CreateList(stage).EpisodeList);
+    public void Closed_or_unused_stages_and_tutorials_are_not_listed(string stage) =>
+        Assert.Empty(CreateList(stage).EpisodeList);
 
     [Fact]
     public void Ended_event_is_listed_if_the_home_screen_opens_it()
@@ -140,6 +141,7 @@ public sealed class EpisodeListTests : IDisposable
     [Fact]
     public void Locked_stage_is_not_listed() => Assert.Empty(CreateListOfMainStages(Locked).EpisodeList);
 
+    /// <summary>Minutes are rounded up. The last one is still shown shortly after the date.</summary>
     /// <param name="timeLeft">Days, hours, minutes and seconds until the date. Negative if the date has passed.</param>
     [Theory]
     [InlineData("2.05:00:00", "2日")]

@@ -18,6 +18,14 @@ static class ScenarioGame
     /// <summary>Taps the text window, which completes the text or shows the next one.</summary>
     public static void TapText(this HomeGame game) => game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
 
+    /// <summary>Opens a story at a label, as the game does after a stage.</summary>
+    public static void OpenStoryAt(this HomeGame game, string label)
+    {
+        ScenarioNovelMain.FromPazzle = true;
+        ScenarioNovelMain.FromPazzleScenario = label;
+        game.Open("ScenarioNovel");
+    }
+
     /// <summary>Taps through a story until it ends.</summary>
     /// <param name="choice">Index of the row to tap whenever the story offers choices.</param>
     /// <returns>The displayed texts.</returns>
@@ -31,19 +39,19 @@ static class ScenarioGame
         for (int i = 0; !engine.IsEnded; i++)
         {
             Assert.True(i < 2000, $"The story is stuck at: {texts.LastOrDefault()}");
-            if (choices.Self.IsShown && choices.ChosenRow < 0)
+            if (!choices.Self.IsShown)
+            {
+                game.TapText();
+            }
+            else if (choices.ChosenRow < 0)
             {
                 var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();
                 game.Host.Tap(rows[Math.Min(choice, rows.Length - 1)]);
             }
-            else if (choices.Self.IsShown)
-            {
-                // Wait until the story continues.
-                game.Host.RunFrames();
-            }
             else
             {
-                game.TapText();
+                // A row has been tapped. Wait until the story continues.
+                game.Host.RunFrames();
             }
 
             bool isTextComplete = window.Self.IsShown && window.IsComplete;

@@ -135,7 +135,7 @@ public class ScenarioTests
     {
         using var game = OpenChapters();
 
-        OpenPartAfterStage(game, label);
+        game.OpenStoryAt(label);
 
         game.WaitForScene("ScenarioSelect");
         Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
@@ -145,7 +145,7 @@ public class ScenarioTests
     public void Text_starts_after_the_fade_in_even_if_the_player_taps_before()
     {
         using var game = OpenChapters();
-        OpenPartAfterStage(game, PartAfterStage);
+        game.OpenStoryAt(PartAfterStage);
         var window = SceneObject.Find<NovelWindow>();
         game.Host.RunUntil(() => window.Self.IsShown);
         Assert.True(kx_uo.IsFadeDraw(), "The fade-in has already ended.");
@@ -275,10 +275,11 @@ public class ScenarioTests
     [InlineData("|ω・)", "｜ω・)")]
     public void Characters_say_the_player_name(string name, string spokenName)
     {
+        const string WordsAfterName = "さんかあ";
         using var game = OpenChapters();
         HomeGame.User.Profile.name = name;
 
-        Assert.Contains(spokenName + "さんかあ", string.Join("", ReadFirstChapter(game)));
+        Assert.Contains(spokenName + WordsAfterName, string.Join("", ReadFirstChapter(game)));
     }
 
     [Fact]
@@ -409,14 +410,6 @@ public class ScenarioTests
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
         return game;
-    }
-
-    /// <summary>Opens a story as if the player had just played the stage before it.</summary>
-    static void OpenPartAfterStage(HomeGame game, string label)
-    {
-        ScenarioNovelMain.FromPazzle = true;
-        ScenarioNovelMain.FromPazzleScenario = label;
-        game.Open("ScenarioNovel");
     }
 
     /// <summary>Reads the first chapter up to its stage. Returns the displayed texts.</summary>

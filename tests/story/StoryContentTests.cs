@@ -92,6 +92,7 @@ public class StoryContentTests
     [Theory]
     [InlineData("みじかい。|二行め。", "みじかい。/二行め。")]
     [InlineData("はい、一二三四五六七八九十さんの分です。", "はい、/一二三四五六七八九十さんの分です。")]
+    // A line must not start with "。".
     [InlineData("一二三四五六七八九十一二三四五六七八。", "一二三四五六七八九十一二三四五六七/八。")]
     [InlineData("一二三四五六七八九十一二三四五六七八九十", "一二三四五六七八九十一二三四五六七八/九十")]
     public void Long_lines_wrap_after_punctuation_if_possible(string text, string expectedLines) =>
@@ -128,9 +129,7 @@ public class StoryContentTests
 
     static List<string> ReadStory(HomeGame game, string label, int choice)
     {
-        ScenarioNovelMain.FromPazzle = true;
-        ScenarioNovelMain.FromPazzleScenario = label;
-        NullScene.MoveNextRootScene("ScenarioNovel");
+        game.OpenStoryAt(label);
         var texts = game.ReadToEnd(choice);
 
         // Return to the menu, not to the stage that follows.

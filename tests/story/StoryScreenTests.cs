@@ -201,7 +201,7 @@ public class StoryScreenTests
     public void Ranking_shows_the_reward_for_a_rank_until_it_is_closed()
     {
         using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
-        // This reward for the ranks 1 to 9 must be ignored, because its data_type isn't set.
+        // Without a data_type, this row isn't in use. Otherwise, the panel would show "1～9位の報酬".
         MasterData.masterEventScoreAttackRankingReward.Insert(0, new() { event_id = Cup, rank_min = 1, rank_max = 9 });
         game.Tap("ScoreEvent/ranking");
         WaitForMode(game, ModeT.EventScoreAttackRanking);
@@ -353,6 +353,7 @@ public class StoryScreenTests
         WaitForMode(game, ModeT.EventCollectionDetail);
         game.Host.RunUntil(() => SceneObject.Find("Ornament1") != null);
 
+        // The board requires 10, 12 and 14 ornaments.
         AssertOrnament(1, "12/10", isCovered: false);
         AssertOrnament(2, "3/12", isCovered: true);
         AssertOrnament(3, "0/14", isCovered: true);
@@ -455,7 +456,8 @@ public class StoryScreenTests
     /// <summary>Opens the stages of the first main episode.</summary>
     static HomeGame OpenFirstEpisode()
     {
-        var game = OpenEpisodesDuring(Cup);
+        var game = new HomeGame();
+        OpenEpisodes(game);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == StageCategory.Main));
         WaitForMode(game, ModeT.ChapterSelect);
         return game;
