@@ -395,6 +395,7 @@ public class ScenarioTests
         return game;
     }
 
+    /// <summary>Opens the scenario menu as the story screen does. The menu must then reset MoveFromStory.</summary>
     static void OpenFromStoryScreen(HomeGame game, string scenario)
     {
         ScenarioMain.MoveFromStory = true;
