@@ -28,6 +28,7 @@ public class GachaTests
         using var game = OpenMenuInNewGame();
 
         Draw(game, DrawElevenCards);
+        // Open the closet. The cards then appear automatically.
         game.Tap("ScreeTouchObj");
         game.Host.RunUntil(() => game.Host.Get("DspCard").IsShown);
 
@@ -97,11 +98,12 @@ public class GachaTests
     [Fact]
     public void Bonus_presents_are_shown_one_by_one()
     {
+        const string YotsuhaCard = "crd_21_0012";
         using var game = OpenMenuInNewGame();
         PresentInfo[] presents =
         [
             new() { presentId = 1, itemType = ItemKind.EventItem, itemId = Ticket, count = 2 },
-            new() { presentId = 2, itemType = ItemKind.Card, itemId = "crd_21_0012", count = 1 },
+            new() { presentId = 2, itemType = ItemKind.Card, itemId = YotsuhaCard, count = 1 },
         ];
         string json = RecordJson.WriteText(presents);
         game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":{json}"));
@@ -197,6 +199,7 @@ public class GachaTests
 
         Assert.Equal(GetMessage(expectedMessage).Replace("{0}", $"{GetPrice(LimitedGacha, 11)}"), text);
         game.WaitForScene(scene);
+        // The game has also updated the player's balance, which may have been out of date.
         Assert.Equal(game.ServerState.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
     }
 
@@ -356,7 +359,7 @@ public class GachaTests
         host.RunFrames(2);
         var draw = SceneObject.Find<SceneGachaChara>();
 
-        // Even a top card is only announced at random, so try many times.
+        // Even a top card is only announced at random, so choose the colors many times.
         var shownColors = new HashSet<SceneGachaChara.ColorType>();
         for (int i = 0; i < 100; i++)
         {
@@ -373,7 +376,7 @@ public class GachaTests
     {
         using var host = new TestHost("TestSystem", "GachaChara");
         var effect = new SceneObject("effect without animation");
-        // The scene looks for the stars of each closet and shows them when the closet opens.
+        // Each closet must have stars, which the scene shows when the closet opens.
         new SceneObject("effect_star").SetParent(effect);
         var draw = SceneObject.Find<SceneGachaChara>();
         draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = effect;
@@ -461,6 +464,7 @@ public class GachaTests
         Assert.Equal(stateBefore.Resource.freeJewel - (expectedDraws * GetPrice(BeginnersGacha, 11)), state.Resource.freeJewel);
         Assert.Equal(stateBefore.Cards.Count + (expectedDraws * 11), state.Cards.Count);
 
+        // The game has the same cards as the server, and marks only the drawn ones as new.
         var box = CharacterData.Instance;
         CharacterCardData[] cards = [.. Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!)];
         Assert.Equal(state.Cards.Select(static card => card.uid), cards.Select(static card => card.Id));

@@ -264,6 +264,7 @@ public class ShopTests
         game.Host.RunUntil(static () => HomeGame.CanTap(ShowSetButton));
         int setCount = game.Host.Get("ItemGrid").ChildCount;
         var set = SceneObject.Find<ShopMain>().Data.SetItem[0];
+        // The set contains tickets, in addition to the paid stones in set.Dia, and can be bought only once.
         Assert.Equal((Ticket, 1), (set.Item.item1_id, set.Item.limit_count));
 
         game.Tap(ShowSetButton);
@@ -351,6 +352,7 @@ public class ShopTests
         Assert.Equal(StonePayment.FormatBalanceChange(InitialStones, stonesLeft), displayedChange);
         Assert.Equal($"{stonesLeft}", game.Host.Text(resultPage + "/purse/pay/amount"));
 
+        // The player can leave the shop.
         game.Tap(resultPage + "/Ok");
         game.Tap("BackButton");
         game.WaitForScene("Home");
