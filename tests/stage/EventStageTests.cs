@@ -38,7 +38,7 @@ public class EventStageTests
         SetEventResult(new()
         {
             Items = { [0] = { Id = chocolate.Id, Cnt = ChocolateCount, Point = chocolatePoints } },
-            Bonus = { new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = BonusPoints, Cnt = 100 } },
+            Bonus = { new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = BonusPoints } },
             ItemPoint = chocolatePoints, BonusPoint = BonusPoints, TotalPoint = chocolatePoints + BonusPoints,
         });
         if (lostPath != "")
@@ -54,6 +54,7 @@ public class EventStageTests
         int expectedPoints = (chocolatePoints * GetSpecialCardPercentage() / 100) + BonusPoints;
         Assert.Equal(expectedPoints, game.ServerState.Season.Events[ChocolateHunt].Score);
         Assert.Equal($"{expectedPoints}", shownPoints);
+        // The points are only enough for the first reward.
         Assert.Equal([GetFirstRewardTitle()], shownRewards);
 
         // The player's leader is the only special card in the team.
@@ -94,6 +95,7 @@ public class EventStageTests
         int pointsForFirstReward = MasterData.PointRewards(ChocolateHunt)[0].Point;
         SetEventResult(new() { BonusPoint = pointsForFirstReward, TotalPoint = pointsForFirstReward });
 
+        // The rewards for reaching rank S include cards.
         var stage = StageGame.GetStage(ChocolateStage);
         StageSteps.EndPuzzle(stage.rank_s_like_point);
         OpenEventResult(game);
@@ -117,6 +119,7 @@ public class EventStageTests
     public void A_record_panel_won_in_a_gather_event_is_uncovered_after_the_result()
     {
         const string FirstPanel = "snd_001_1_00";
+        // The player has just won the first panel.
         var record = new SoundCollectionInfo
         {
             soundCollectionId = "snd_001_1", states = [0], partsStates = [(int)PanelState.New, .. new int[IPanels.PanelsPerRecord - 1]],
@@ -154,6 +157,7 @@ public class EventStageTests
         ClearStageWithOrnaments(ornament.required_number);
         var shownRewards = game.TakeRewards(static () => StartupGame.CanTap("OrnamentRoot/Button_OK"));
 
+        // Before the reward, the result shows each type of ornament that was collected.
         Assert.Single(shownRewards, static title => title.StartsWith("かざり "));
         Assert.Equal("かざりのごほうび" + expectedReward, shownRewards[^1]);
     }
@@ -198,10 +202,12 @@ public class EventStageTests
         MasterData.masterEventCollectionRewardParts.Find(static part => part.item_id == Ornament)!;
 
     /// <summary>Sets the points collected in the puzzle.</summary>
-    static void SetEventResult(PazzleLog.GatherEventT result) => StageSteps.Result.SetGatherEvent(true, ChocolateHunt, "egr_0001", result);
+    static void SetEventResult(PazzleLog.GatherEventT result) =>
+        StageSteps.Result.SetGatherEvent(is_gather: true, ChocolateHunt, gather_id: "", result);
 
     static void ClearStage(string stage) => StageSteps.EndPuzzle(StageGame.GetStage(stage).clear_like_point);
 
+    /// <summary>Clears the stage after collecting only one of its two types of ornaments.</summary>
     static void ClearStageWithOrnaments(int count)
     {
         const string OtherOrnament = "omt_neko";

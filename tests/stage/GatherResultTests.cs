@@ -25,13 +25,12 @@ public sealed class GatherResultTests : IDisposable
             masterPuzzleConfig =
             [
                 new() { event_id = Event, name = "make_gold_piece", value1 = "first gold note", value2 = "10" },
-                // The leading zero checks that the game compares points as numbers, not as text.
+                // The game finds a bonus by its points. The leading zero checks that it compares them as numbers.
                 new() { event_id = Event, name = "make_gold_piece", value1 = "{0} gold notes", value2 = $"0{GoldNotePoints}" },
                 new() { event_id = Event, name = "use_skill" },
             ],
             masterItem = [new() { id = Item, name = "thing" }],
             masterEventGatherPointReward = [.. new[] { 100, 300, 200, 500, 400 }.Select(CreateReward)],
-            masterScenarioChapter = [],
         });
         Scenes.Load("GameResult");
         host.RunFrames(2);
@@ -56,6 +55,7 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(1, 1, false, 100, 70, null)]
     [InlineData(1, 1, false, 150, 120, null)]
     [InlineData(1.5f, 1, false, 150, 70, 50)]
+    // The high score or the stage also multiplies the points. Of the 1001 collected points, half are due to the cards.
     [InlineData(2, 1, true, 1031, 500, 501)]
     [InlineData(2, 1.5f, false, 1031, 500, 501)]
     public void Rows_add_up_to_the_points_from_the_server(

@@ -37,7 +37,7 @@ public class StagePlaythroughTests
         game.WaitForPuzzle();
         Assert.Equal([Item], PazzleManager.SkillItem);
 
-        // Pick up two boxes: one without a skill item, which would change their number, and one from the stage drama.
+        // Pick up the box from the stage drama, and one without a skill item, so that the item count stays the same.
         var start = PazzleEntrance.ServerParam!;
         int boxIndex = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
         int dramaBoxIndex = start.friendRewards.Count;

@@ -45,10 +45,10 @@ class StageSteps(StartupGame game)
     public static void EndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         boxes ??= [];
-        Result.SetScore(score, init_score: 940);
+        Result.SetScore(score, init_score: 0);
         Result.SetBonus(bonus, is_perfect: false);
         Result.SetCoin(CoinsFromPuzzle);
-        Result.SetPresent([.. boxes.Select(static box => $"item_{box}")], boxes);
+        Result.SetPresent([], boxes);
         SceneObject.Find<SceneGame>().SetSceneActive("GameResult", true);
     }
 
@@ -69,8 +69,9 @@ class StageSteps(StartupGame game)
         Host.RunUntil(() => time.IsBusy(fever_check: true, bomb_check: true));
 
         SceneObject.Find<PazzleScore>().AddScore(10_000);
-        SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
-        time.ChangeGameSec(1);
+        var tension = SceneObject.Find<PazzleTensionGauge>();
+        tension.SetGaugeValue(tension.MeterMax);
+        time.ChangeGameSec(sec: 1);
 
         var song = SceneObject.Find<RhythmMain>();
         Host.RunUntil(() => song.Self.IsShown, 1200);
@@ -105,7 +106,7 @@ class StageSteps(StartupGame game)
             }
             else if (Host.Get("TapGuide").IsShown)
             {
-                // Press for a second.
+                // Press for a second, which also counts as a tap.
                 Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
                 Host.Drag(middle, middle, 60);
             }

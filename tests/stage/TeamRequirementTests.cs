@@ -53,6 +53,7 @@ public sealed class TeamRequirementTests : IDisposable
         AssertTeamIsAccepted();
     }
 
+    /// <summary>Yorune is missing too, but the game reports the center first.</summary>
     [Fact]
     public void Team_with_the_wrong_center_is_rejected()
     {
@@ -101,7 +102,10 @@ public sealed class TeamRequirementTests : IDisposable
         AssertTeamIsRejected("このステージは、ランク2から\n9の人があそべます。");
     }
 
-    /// <summary>A team can't contain the same idol twice.</summary>
+    /// <summary>
+    /// A team can't contain the same idol twice. If only one SR card is allowed, it's Hiyono's, because Honomi can use
+    /// her R card instead.
+    /// </summary>
     [Theory]
     [InlineData(SR_PP, SR_PP, SR_PP, new[] { HonomiSR, HiyonoSR, KonohaN })]
     [InlineData(R_PP, R_PP, SR_PP, new[] { HiyonoSR, HonomiR, KonohaN })]
