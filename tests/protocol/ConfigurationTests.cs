@@ -33,6 +33,7 @@ public sealed class ConfigurationTests : IDisposable
     /// <param name="servers">The entries of the server list. This game runs in the environment "prd".</param>
     [Theory]
     [InlineData($$"""{"version":"{{Version}}","url":"this version"},{"environment":"prd","url":"this environment"}""", "this version")]
+    // The version can also be a number.
     [InlineData($$"""{"version":{{Version}},"url":"this version"},{"environment":"prd","url":"this environment"}""", "this version")]
     [InlineData($$"""{"version":"{{Version}}","url":"first match"},{"version":"{{Version}}","url":"last match"}""", "last match")]
     [InlineData("""{"environment":"dev","url":"other environment"},{"environment":"prd","url":"this environment"}""", "this environment")]

@@ -74,7 +74,7 @@ public sealed class ErrorDialogTests : IDisposable
     public void Action_of_a_destroyed_screen_is_replaced_by_a_restart(bool isResend)
     {
         var screen = new SceneObject("screen").Add<Screen>();
-        // Both calls set the action of the close button, which resends the request by default.
+        // Both calls set the action of the close button. SetResendAction uses the same action for the retry button.
         if (isResend)
             Command.SetResendAction(screen.Close);
         else

@@ -186,6 +186,7 @@ public sealed class MasterDataTests : IDisposable
         using var lockedFile = new FileStream(Path.Combine(Files.Folder, CacheFile), FileMode.Open, FileAccess.Read, FileShare.None);
 
         device.Restart();
+        // The game already reads the cache while it shows the logo.
         Master.Preload();
         Load();
 

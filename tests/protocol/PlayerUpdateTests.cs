@@ -146,6 +146,7 @@ public sealed class PlayerUpdateTests : IDisposable
 
         OpenFirstScreenAfterTitle();
 
+        // After showing a bonus, the game would open the list of friends instead.
         Assert.True(NewsMain.FromTitle, "The news should follow immediately.");
     }
 

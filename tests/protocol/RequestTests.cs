@@ -35,7 +35,7 @@ public sealed class RequestTests : IDisposable
     [InlineData("null", AppErrorCode.FATAL_ERROR, "HTTP 0, status 0")]
     public void Request_with_an_error_response_is_not_repeated(string responseBody, int expectedCode, string expectedDialog)
     {
-        LoadErrorMessage();
+        MasterTables.LoadMessages((MessageId.ConnectionErrorCode, "HTTP {0}, status {1}"));
         using var server = StartServer(responseBody);
 
         var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
@@ -54,7 +54,7 @@ public sealed class RequestTests : IDisposable
     [InlineData(TestWebServer.ConnectionAborted, AppErrorCode.WWW_ERROR, "HTTP 0, status 0", "")]
     public void Request_without_a_response_is_sent_three_times(int httpStatus, int expectedCode, string expectedDialog, string expectedMessage)
     {
-        LoadErrorMessage();
+        MasterTables.LoadMessages((MessageId.ConnectionErrorCode, "HTTP {0}, status {1}"));
         using var server = StartServer("", httpStatus);
 
         var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
@@ -209,9 +209,6 @@ public sealed class RequestTests : IDisposable
 
         Assert.DoesNotContain("sessionId", Encoding.UTF8.GetString(receivedBodies[0]));
     }
-
-    /// <summary>Loads the message that the error dialog shows.</summary>
-    static void LoadErrorMessage() => MasterTables.LoadMessages((MessageId.ConnectionErrorCode, "HTTP {0}, status {1}"));
 
     void AssertErrorDialogShows(string text)
     {

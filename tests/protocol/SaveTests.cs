@@ -3,7 +3,9 @@ namespace Velmira.Tests.Protocol;
 /// <summary>Tests the encrypted save, which contains the account and the settings.</summary>
 public sealed class SaveTests : IDisposable
 {
-    const int DefaultVolume = 3, SavedVolume = 5;
+    const int DefaultVolume = 3, SavedVolume = 5, SavedRetryTime = 99;
+
+    const string SavedAdCode = "code";
 
     readonly TestDevice device = new();
 
@@ -23,8 +25,8 @@ public sealed class SaveTests : IDisposable
         Assert.Equal("uuid-1", Player.User.UUId);
         Assert.Equal(Account, Player.User.AccountId);
         Assert.Equal(SavedVolume, Player.User.SEVolume);
-        Assert.Equal("code", Player.UnacquiredReward.AdsCode);
-        Assert.Equal(99, Player.UnacquiredReward.RetryTime);
+        Assert.Equal(SavedAdCode, Player.UnacquiredReward.AdsCode);
+        Assert.Equal(SavedRetryTime, Player.UnacquiredReward.RetryTime);
         Assert.Equal(DateTime.Now, Player.GetDate(), TimeSpan.FromMinutes(1));
     }
 
@@ -71,6 +73,7 @@ public sealed class SaveTests : IDisposable
     {
         var loginDate = new DateTime(2026, 4, 1, 12, 0, 0, DateTimeKind.Unspecified);
         Player.User.LastLoginDate = loginDate;
+        // Apart from the login date, everything has its default value. The volumes come last.
         string player = $"<[@]><[@]><[@]><[@]><[@]>0<[@]>0<[@]>0<[@]>{loginDate.Ticks}<[@]>3<[@]>3<[@]>3<[@]>";
         string adReward = "0<[@]><[@]>0<[@]>0<[@]>";
 
@@ -218,8 +221,8 @@ public sealed class SaveTests : IDisposable
         Player.User.UUId = uuid;
         Player.User.AccountId = account;
         Player.User.SEVolume = SavedVolume;
-        Player.UnacquiredReward.AdsCode = "code";
-        Player.UnacquiredReward.RetryTime = 99;
+        Player.UnacquiredReward.AdsCode = SavedAdCode;
+        Player.UnacquiredReward.RetryTime = SavedRetryTime;
         Player.Save();
     }
 
