@@ -46,6 +46,7 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Theory]
+    // No entry matches this game, so it uses the first one.
     [InlineData("""{"servers":[{"url":"first"},{"url":"second"}],"service":"closed"}""", "first")]
     [InlineData("""{"service":"closed"}""", "")]
     public void Closed_service_is_reported_as_maintenance(string document, string expectedUrl)

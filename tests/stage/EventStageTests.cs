@@ -193,6 +193,7 @@ public class EventStageTests
 
         Assert.NotNull(SceneObject.Find("Ornament1"));
 
+        // After the animation, the player gets the reward for the ornament and can close the tree.
         game.TakeRewards(static () => StartupGame.CanTap("OrnamentRoot/Button_OK"));
         game.Tap("OrnamentRoot/Button_OK");
         game.FinishResult("OpenPanel");
