@@ -374,6 +374,8 @@ public class GachaTests
     [Fact]
     public void Effects_without_animation_do_not_block_the_cards()
     {
+        // A gacha for stones opens a gold or prism closet.
+        SceneGachaChara.GachaMode = (int)PayGacha;
         using var host = new TestHost("TestSystem", "GachaChara");
         var effect = new SceneObject("effect without animation");
         // Each closet must have stars, which the scene shows when the closet opens.
