@@ -52,7 +52,7 @@ public sealed class CardTeamTests : IDisposable
     {
         SetCards([Aya, ChieSR], teams: [[Aya, ChieSR, ChieSR]]);
 
-        AssertTotals(power: NormalPower + SRPower, luck: InitialLuck + InitialLuck, beniBonus: MinBonus + MinBonus);
+        AssertTotals(power: NormalPower + SRPower, luck: InitialLuck + InitialLuck, beniPieceBonus: MinBonus + MinBonus);
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public sealed class CardTeamTests : IDisposable
 
         Store.OverrideCard(aya, new CardInfo { uid = aya.Id, cardId = Aya, level = MaxLevel, luckPoint = NewLuck });
 
-        AssertTotals(power: MaxPower + SRPower, luck: NewLuck + InitialLuck, beniBonus: MaxBonus + MinBonus);
+        AssertTotals(power: MaxPower + SRPower, luck: NewLuck + InitialLuck, beniPieceBonus: MaxBonus + MinBonus);
     }
 
     [Fact]
@@ -268,12 +268,12 @@ public sealed class CardTeamTests : IDisposable
     }
 
     /// <summary>Checks the totals of the main team.</summary>
-    static void AssertTotals(int power, int luck, int beniBonus)
+    static void AssertTotals(int power, int luck, int beniPieceBonus)
     {
         Assert.Equal(power, Store.Team.Power);
         Assert.Equal(luck, Store.Team.Luck);
         CharacterFriendData bonus = Assert.Single(Store.Team.Friends);
         Assert.Equal(BeniPiece, bonus.PieceId);
-        Assert.Equal(beniBonus, bonus.Level);
+        Assert.Equal(beniPieceBonus, bonus.Level);
     }
 }

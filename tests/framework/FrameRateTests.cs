@@ -37,6 +37,7 @@ public sealed class FrameRateTests : IDisposable
     public void Fade_takes_the_same_time_at_a_low_frame_rate()
     {
         const int FadeFramesAt60Fps = 30;
+        // The fade depends on the measured frame rate.
         RunAt30Fps(MeasuredFrames);
 
         kx_uo.Fade();
@@ -51,7 +52,8 @@ public sealed class FrameRateTests : IDisposable
         var label = new SceneObject("Rate").Add<Label>();
         label.Self.Add<kx_ManageFps>();
 
-        host.RunFrames(MeasuredFrames);
+        // The label is updated every half a second.
+        host.RunFrames(40);
 
         Assert.Equal(" Fps 60", label.Text);
     }

@@ -310,6 +310,7 @@ public sealed class NetworkTests : IDisposable
         ContinueRoom(newHost);
 
         WaitUntil(static () => PeerNetwork.Type == PeerType.Client);
+        // This game hasn't tried to join the other guest.
         Assert.Null(otherGuest.ReceivedKey);
     }
 

@@ -273,7 +273,7 @@ public sealed class MotionTests : IDisposable
         return tween;
     }
 
-    /// <summary>Adds a tween that changes the target's alpha from 0 to 1.</summary>
+    /// <summary>Adds a tween that fades in the target whenever it is shown, not only the first time.</summary>
     TweenAlpha AddFadeInWithEachTime()
     {
         target.Add<Sprite>();

@@ -94,7 +94,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void A_label_that_was_hidden_while_moving_is_still_when_it_is_shown_again()
+    public void A_label_hidden_while_moving_has_stopped_when_it_is_shown_again()
     {
         var label = CreateMovingLabel(x: 2);
 

@@ -298,13 +298,13 @@ public class RhythmTests
         var idol = StartWithIdolStandingStill(game);
         float start = idol.Position.X;
 
-        MoveFirstIdol(Distance, from: 0, to: 1);
+        MoveFirstIdol(Distance, startTime: 0, endTime: 1);
         // The next move interrupts this one after 0.2 seconds.
         game.Host.RunFrames(12);
         float interruptedAt = idol.Position.X;
         Assert.InRange(interruptedAt, start + 10, start + 90);
 
-        MoveFirstIdol(Distance, from: 0.2f, to: 0.7f);
+        MoveFirstIdol(Distance, startTime: 0.2f, endTime: 0.7f);
         game.Host.RunFrames(31);
         Assert.Equal(interruptedAt + Distance, idol.Position.X, 0.01f);
     }
@@ -317,10 +317,10 @@ public class RhythmTests
         var idol = StartWithIdolStandingStill(game);
         float start = idol.Position.X;
 
-        MoveFirstIdol(Distance, from: 0, to: 0.5f);
+        MoveFirstIdol(Distance, startTime: 0, endTime: 0.5f);
         // The next move starts one frame before the first one has ended.
         game.Host.RunFrames(29);
-        MoveFirstIdol(-Distance, from: 0.5f, to: 1);
+        MoveFirstIdol(-Distance, startTime: 0.5f, endTime: 1);
         game.Host.RunFrames(31);
 
         Assert.Equal(start, idol.Position.X, 0.01f);
@@ -361,11 +361,10 @@ public class RhythmTests
         return dance.Charas[0];
     }
 
-    /// <param name="from">Start in seconds.</param>
-    /// <param name="to">End in seconds.</param>
-    static void MoveFirstIdol(float distance, float from, float to)
+    /// <summary>Moves the idol to the right between two times, in seconds.</summary>
+    static void MoveFirstIdol(float distance, float startTime, float endTime)
     {
-        var move = new RhythmCharaAnim.AnimeT { Pos = new(distance, 0, 0), ExecTime = from, PosTime = to - from };
+        var move = new RhythmCharaAnim.AnimeT { Pos = new(distance, 0, 0), ExecTime = startTime, PosTime = endTime - startTime };
         SceneObject.Find<RhythmCharaAnim>().StartTween(0, move);
     }
 }

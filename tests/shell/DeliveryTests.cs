@@ -364,7 +364,7 @@ public sealed class DeliveryTests : IDisposable
     public void Built_in_music_is_used_if_no_song_with_its_id_is_downloaded()
     {
         const int StageMusic = 5, UnknownSong = 11;
-        Download();
+        Download(bundles: []);
 
         Assert.Same(Resources.Load<AudioClip>("Sound/Bgm/PAZ_NORMAL"), CommonResourceLoad.LoadBgmRhythm(StageMusic));
         Assert.Null(CommonResourceLoad.LoadBgmRhythm(UnknownSong));

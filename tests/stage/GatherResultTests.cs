@@ -91,7 +91,10 @@ public sealed class GatherResultTests : IDisposable
         Assert.Equal(expectedRewards.Select(static count => $"{count}"), shownRows.Select(GetItemCount));
     }
 
-    /// <summary>Each listed reward takes up an equal part of the gauge, so 50 of 100 points fill half a part.</summary>
+    /// <summary>
+    /// There is a reward for every 100 points: three on the first page and two on the second. Each listed reward takes
+    /// up an equal part of the gauge, so 50 points fill half a part.
+    /// </summary>
     [Theory]
     [InlineData(0, 50, 2.5f, 3)]
     [InlineData(150, 450, 0.5f, 5)]

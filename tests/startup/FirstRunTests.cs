@@ -94,7 +94,7 @@ public sealed class FirstRunTests : IDisposable
         game.WaitForScene("TutorialCharaSelect");
         ChooseIdol(1);
 
-        AssertCreatedOnce();
+        AssertAccountCreatedOnce();
     }
 
     [Theory]
@@ -110,7 +110,7 @@ public sealed class FirstRunTests : IDisposable
         RetryAfterError();
         game.WaitForScene("TutorialMenu");
 
-        AssertCreatedOnce();
+        AssertAccountCreatedOnce();
     }
 
     [Fact]
@@ -258,7 +258,7 @@ public sealed class FirstRunTests : IDisposable
     }
 
     /// <summary>Checks that the retry hasn't created a second account or more cards.</summary>
-    void AssertCreatedOnce()
+    void AssertAccountCreatedOnce()
     {
         using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
         Assert.Equal(User.AccountId + 1, nextPlayer.AccountId);
