@@ -77,8 +77,8 @@ public sealed class CardRecordTests : IDisposable
     [Theory]
     [InlineData(RaritySubT.N, 1)]
     [InlineData(RaritySubT.SR_PP, 9)]
-    [InlineData(RaritySubT.SPPR_PP, (int)RaritySubT.MR_PP)]
-    [InlineData(RaritySubT.MR_P, (int)RaritySubT.SPPR_P)]
+    [InlineData(RaritySubT.SPPR_PP, 18)] // the number of MR_PP in the enum
+    [InlineData(RaritySubT.MR_P, 20)] // the number of SPPR_P in the enum
     [InlineData(RaritySubT.GOD_PP, 27)]
     public void Rarities_are_ranked_in_the_order_of_the_enum_except_for_MR_and_SPPR(RaritySubT rarity, int expectedRank) =>
         Assert.Equal(expectedRank, CharacterCardData.GetReOrderRarity(rarity));

@@ -25,13 +25,13 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Bundles_load_by_priority_but_only_after_their_parents()
     {
-        // Listed in the order in which they should be downloaded.
+        // The order of this list must not matter, so it differs from the expected one.
+        content.AddBundle("low", priority: 0);
         content.AddBundle("high1", priority: 5);
         content.AddBundle("high2", priority: 5);
-        content.AddBundle("grandparent", priority: 1);
-        content.AddBundle("low", priority: 0);
-        content.AddBundle("parent", priority: 0, parent: "grandparent");
         content.AddBundle("child", priority: 9, parent: "parent");
+        content.AddBundle("parent", priority: 0, parent: "grandparent");
+        content.AddBundle("grandparent", priority: 1);
 
         StartDownloads("low", "high1", "high2", "child");
         WaitForDownloads();
