@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>Four games in the hall of one room. The first one is the host. Slots are only assigned there.</summary>
+/// <summary>Four games in the hall of one room. The first one is the host.</summary>
 sealed class FourPlayerRoom : IDisposable
 {
     readonly RoomPlayer[] players;
@@ -16,6 +16,7 @@ sealed class FourPlayerRoom : IDisposable
             guest.WaitFor("NetworkEntrance Client, slot 0, 0 players, seated: none");
         }
 
+        // The guests get their slots in the hall.
         players[0].Tap("Go to Stage");
         players[0].WaitFor("NetworkHall Server, slot 0, 4 players, seated: none");
         for (int slot = 1; slot < players.Length; slot++)

@@ -220,7 +220,7 @@ public sealed class NetworkTests : IDisposable
         game.Tap("Seat 5 : -");
         WaitUntil(() => roomHost.ReceivedCalls.Count == 2);
 
-        // The host accepts the first request, but gives the second seat to another player, who was faster.
+        // The host forwards all requests in the order of their arrival. Another player was faster to request seat 4.
         roomHost.TakeSeat(OwnSlot, seat: 3);
         roomHost.TakeSeat(OtherSlot, seat: 4);
         roomHost.TakeSeat(OwnSlot, seat: 4);

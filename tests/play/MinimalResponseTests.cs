@@ -92,7 +92,7 @@ public sealed class MinimalResponseTests : IDisposable
     {
         using var server = TestDevice.LogIn(static _ => """{"characterStatus":[{"characterId":"chr_0001"},{"characterId":"chr_0002"}]}""");
         MasterTables.Load(new() { masterTowerActionLottery = [new() { action_type = 1, weight = 1 }, new() { action_type = 2, weight = 1 }] });
-        // The tower plays the voices of the team, so the player needs one.
+        // The tower plays the voices of the team, so the player needs a team.
         CardWorld.SetCards(["crd_01_0001"], [1]);
 
         Scenes.Load("TowerMain");

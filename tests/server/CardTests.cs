@@ -55,12 +55,13 @@ public sealed class CardTests : ServerTests
     [Fact]
     public void Lessons_without_a_friend_ticket_keep_the_attached_friend()
     {
-        const string Friend = "friend";
-        ChangeCard(idol, static card => card.attachedCardId = Friend);
+        // The card stores the ticket from an earlier lesson, which stands for the friend.
+        const string EarlierTicket = "ticket";
+        ChangeCard(idol, static card => card.attachedCardId = EarlierTicket);
 
         ResponseCardComposite lesson = Train([AddCard(Note)]);
 
-        Assert.Equal(Friend, lesson.card.attachedCardId);
+        Assert.Equal(EarlierTicket, lesson.card.attachedCardId);
     }
 
     [Fact]

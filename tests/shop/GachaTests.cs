@@ -466,7 +466,7 @@ public class GachaTests
         Assert.Equal(stateBefore.Resource.freeJewel - (expectedDraws * GetPrice(BeginnersGacha, 11)), state.Resource.freeJewel);
         Assert.Equal(stateBefore.Cards.Count + (expectedDraws * 11), state.Cards.Count);
 
-        // The game has the same cards as the server, and marks only the drawn ones as new.
+        // The game has the same cards as the server, and marks drawn ones as new.
         var box = CharacterData.Instance;
         CharacterCardData[] cards = [.. Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!)];
         Assert.Equal(state.Cards.Select(static card => card.uid), cards.Select(static card => card.Id));
