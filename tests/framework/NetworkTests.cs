@@ -90,6 +90,7 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Late_guest_sees_the_seats_of_a_room_opened_by_matchmaking()
     {
+        const int OwnSlot = 0;
         StartMatchmaking();
         WaitUntil(static () => IsInHall() && GetConnectedAmo() == 1);
         kx_SyncBase.ReserveSeat(seat: 4, param: 0);
@@ -98,7 +99,7 @@ public sealed class NetworkTests : IDisposable
         lateGuest.JoinRoom();
 
         WaitUntil(static () => GetConnectedAmo() == 2);
-        lateGuest.WaitFor("NetworkHall Client, slot 1, 2 players, seated: 0");
+        lateGuest.WaitFor($"NetworkHall Client, slot 1, 2 players, seated: {OwnSlot}");
     }
 
     /// <summary>Matchmaking only gives up on a room that it tries to join, not on its own.</summary>
@@ -188,6 +189,7 @@ public sealed class NetworkTests : IDisposable
 
         using var lateGuest = new FakePeer();
         lateGuest.Join();
+        // The new guest receives this call last.
         WaitUntil(() => lateGuest.ReceivedCalls.Contains("LoadLevel"));
 
         var repeatedCalls = lateGuest.ReceivedCalls.Where(static call => call is "SendMessage" or "SendGameAction");
@@ -210,9 +212,9 @@ public sealed class NetworkTests : IDisposable
     [Fact]
     public void Player_who_requests_two_seats_gets_the_free_one()
     {
-        const int OtherSlot = 0, OwnSlot = 2;
+        const int OtherSlot = 0, OwnSlot = 2, SceneNumber = 1;
         using var roomHost = JoinRoom();
-        roomHost.SendCall("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
+        roomHost.SendCall("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, SceneNumber);
         WaitUntil(static () => IsInHall() && !PeerNetwork.IsPaused);
 
         // The buttons count from 1, and the seats from 0.
@@ -344,7 +346,7 @@ public sealed class NetworkTests : IDisposable
     public void Matchmaking_opens_its_own_room_if_the_listed_one_is_closed()
     {
         using var formerHost = new FakePeer();
-        // The game still lists the room, but the server can't introduce the game to its host any more.
+        // With Nat, the server must introduce the game to the host. It can't any more, because the room is closed.
         RoomList.Rooms.Add(formerHost.Room with { Nat = true });
 
         StartMatchmaking();
@@ -397,6 +399,7 @@ public sealed class NetworkTests : IDisposable
 
         kx_SyncBase.Disconnect();
         WaitUntil(static () => !Device.HasRemotePlayers);
+        // The game must not reconnect.
         game.RunFrames(60);
         Assert.False(Device.HasRemotePlayers);
     }
