@@ -12,7 +12,7 @@ public sealed class CameraTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>The key never selects the map mode, MODE_ORTHO_MOVE, but leaves it for the normal mode.</summary>
+    /// <summary>The key skips the last mode, MODE_ORTHO_MOVE. From there, it switches to the normal mode.</summary>
     [Theory]
     [InlineData(kx_CameraControl.MODE_VIEW, kx_CameraControl.MODE_FREE)]
     [InlineData(kx_CameraControl.MODE_ORTHO_MOVE, kx_CameraControl.MODE_NORMAL)]
@@ -157,11 +157,11 @@ public sealed class CameraTests : IDisposable
     [InlineData(-70, 70, -1, 1)]
     public void Tap_moves_the_map_in_the_nearest_of_eight_directions(float tapX, float tapY, int directionX, int directionY)
     {
-        const int TapDistance = 4;
+        const int DistancePerTap = 4;
 
         var movement = CreateCamera().GetOrthoMoveDir(ScreenCenter + new Vector2(tapX, tapY));
 
-        Assert.Equal(new Vector2(directionX, directionY) * TapDistance, movement);
+        Assert.Equal(new Vector2(directionX, directionY) * DistancePerTap, movement);
     }
 
     [Fact]
@@ -208,7 +208,7 @@ public sealed class CameraTests : IDisposable
         Assert.Equal(-0.5f, camera.View.X, 0.001f);
         Assert.True(slide.IsBusy());
 
-        host.RunFrames(6);
+        host.RunFrames(5);
         Assert.Equal(0, camera.View.X);
         Assert.False(slide.IsBusy());
     }

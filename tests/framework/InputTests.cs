@@ -213,7 +213,7 @@ public sealed class InputTests : IDisposable
         const int PixelsPerFrame = 4;
         Swipe(new Vector2(0, 30 * PixelsPerFrame), frames: 30);
 
-        // A slide is reported every 15 frames. The first frame only sets its start, so it is 14 * 4 = 56 pixels long.
+        // A slide is reported every 15 frames. Its first frame only sets the start, so it is 14 * 4 = 56 pixels long.
         // The first step takes 15 pixels, and each other one 20. Three steps are 15 + 20 + 20 = 55 pixels.
         Assert.Equal([(kx_SystemInput.TouchDir.UP, 3), (kx_SystemInput.TouchDir.UP, 3)], slides);
     }

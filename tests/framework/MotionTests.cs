@@ -50,6 +50,7 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(target, move.Self.Position);
     }
 
+    /// <summary>A move is too slow if it covers less than a hundredth of a unit per frame.</summary>
     [Theory]
     [InlineData(0.1f, 15)]
     [InlineData(100, 0)]
@@ -187,6 +188,7 @@ public sealed class MotionTests : IDisposable
         var landingPosition = new Vector3(RiderStartX, (PlatformHeight + RiderHeight) / 2, 0);
         Assert.Equal(landingPosition, rider.Self.Position);
 
+        // The platform departs within half a second, moves for two seconds, and then waits at the target.
         host.RunFrames(150);
         Assert.Equal(landingPosition + platform.m_aim_pos, rider.Self.Position);
     }

@@ -32,7 +32,7 @@ public partial class NameTests
     {
         using var host = new TestHost();
         var calls = GetSourceFiles("game", "*.cs").SelectMany(file => SceneCallPattern().Matches(File.ReadAllText(file)));
-        string[] names = [.. calls.Select(call => call.Groups[2].Value)];
+        string[] names = [.. calls.Select(call => call.Groups["scene"].Value)];
         Assert.Contains("Title", names);
 
         Assert.DoesNotContain(names, name => !Scenes.Exists(name));
@@ -59,7 +59,7 @@ public partial class NameTests
     private static partial Regex PlayCallPattern();
 
     /// <summary>Skips calls such as Leave("SE_OK"), which pass a sound instead of a scene.</summary>
-    [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(?!SE_)(\w+)\b""")]
+    [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(?!SE_)(?<scene>\w+)\b""")]
     private static partial Regex SceneCallPattern();
 
     [GeneratedRegex("""["']([A-Z][A-Z0-9]*_[A-Z0-9_]+|[A-Z]{2,})""")]

@@ -180,7 +180,7 @@ public sealed class NumberTests : IDisposable
     [Fact]
     public void Level_up_callback_can_change_the_maximum()
     {
-        const int Level1Points = 10, Level2Points = 100, AddedPoints = 200;
+        const int Level1Points = 10, Level2Points = 100, AddedPoints = 250;
         var (gauge, _) = CreateGauge();
         gauge.Setup(Level1Points, val: 0);
         gauge.SetCallLimitOver(() => gauge.SetMax(Level2Points));

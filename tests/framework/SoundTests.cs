@@ -112,6 +112,7 @@ public sealed class SoundTests : IDisposable
     public void Ninth_sound_effect_replaces_the_oldest()
     {
         var firstSource = sound.PlaySe("SE_OK");
+        // Make the first sound effect older than the others.
         host.RunFrames();
         for (int i = 2; i <= 8; i++)
             Assert.NotSame(firstSource, sound.PlaySe("RES_SUCCESS"));

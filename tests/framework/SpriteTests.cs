@@ -173,6 +173,7 @@ public sealed class SpriteTests : IDisposable
         burst.SetActive(false);
         var animation = burst.Add<kx_UiSpriteAnimFixed>();
         animation.NamePrefix = prefix;
+        // Despite its name, this is the duration of an image.
         animation.FrameRate = FramesPerImage;
         animation.LoopFlag = false;
         return animation;

@@ -50,7 +50,7 @@ public sealed class TiltTests : IDisposable
         // Without a sensor, the acceleration is 0.
         MotionSensor.Source = null;
         host.RunFrames(119);
-        // The sensor attributes 5% of each change to gravity.
+        // The tilt from the first frame remains. The sensor attributed 5% of it to gravity.
         Assert.Equal(0.95f * acceleration, tilt.GetSlopeTrans().X, 0.01f);
 
         host.RunFrames();

@@ -48,15 +48,14 @@ public sealed class TrailTests : IDisposable
         Assert.True(copy.Active);
         Assert.Equal(red, copy.Get<Sprite>().Color);
 
-        // A copy moves by less than the distance between two copies.
-        float maxMovement = Distance * trail.PutSec / trail.MoveSec;
+        float distanceBetweenCopies = Distance * trail.PutSec / trail.MoveSec;
         float startX = copy.Position.X;
-        const int CopyFrames = 12;
-        host.RunFrames(CopyFrames - 1);
-        Assert.InRange(copy.Position.X - startX, 1, maxMovement);
+        const int CopyLifetimeFrames = 12;
+        host.RunFrames(CopyLifetimeFrames - 1);
+        Assert.InRange(copy.Position.X - startX, 1, distanceBetweenCopies);
 
         host.RunUntil(() => !trail.IsPlay());
-        host.RunFrames(CopyFrames);
+        host.RunFrames(CopyLifetimeFrames);
         Assert.DoesNotContain(trail.Self.Children, static child => child.Active);
     }
 }

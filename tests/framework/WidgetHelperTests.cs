@@ -251,7 +251,7 @@ public sealed class WidgetHelperTests : IDisposable
         DragUp(FlickLength, frames: 4);
         float releaseY = scroll.Target.Position.Y;
         host.RunFrames(15);
-        Assert.InRange(scroll.Target.Position.Y, releaseY + 30, releaseY + FlickLength);
+        Assert.InRange(scroll.Target.Position.Y, releaseY + FlickLength / 2, releaseY + FlickLength);
 
         // Touch the list without moving it.
         DragUp(distance: 0, frames: 2);
@@ -266,7 +266,7 @@ public sealed class WidgetHelperTests : IDisposable
     {
         const int NormalFrames = 30, ExtraFrames = 6, StrongFlickLength = 200;
         var (scroll, _) = CreateList();
-        // At this position, a rounding error could make it look as if the list reached its end.
+        // The end of the list is far away. But at this position, a rounding error could look as if the list reached it.
         scroll.Target.Position = new Vector3(0, 142.8f, 0);
 
         int frames = NormalFrames;
@@ -286,7 +286,7 @@ public sealed class WidgetHelperTests : IDisposable
         Assert.False(scroll.RootObject.Active);
         Assert.Equal(0, scroll.Target.Position.Y);
 
-        // The scroll length is 0 now, so the slider's value can't be calculated from it.
+        // This sets the slider to match the list. It must not divide by the scroll length, which is 0 now.
         scroll.SetThrowAfterValue();
         Assert.Equal(0, slider.Value);
     }
