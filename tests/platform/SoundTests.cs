@@ -144,7 +144,7 @@ public sealed class SoundTests : IDisposable
         source.Play();
         device.ReadSamples(SamplesPerFrame);
 
-        // From now on, the game runs, but the device plays nothing.
+        // The sound lasts only a few frames. From now on, the game runs, but the device plays nothing.
         RunFrames(30);
         Assert.True(source.IsPlaying, "After half a second, the device may only be late.");
         RunFrames(40);
@@ -182,6 +182,7 @@ public sealed class SoundTests : IDisposable
         using var device = new LoopbackDevice();
 
         source.Time = 2;
+        // Play would start from the beginning.
         source.Resume();
 
         // The song starts as soon as another thread has decoded it up to this position.

@@ -101,7 +101,7 @@ public sealed class TextFieldTests : IDisposable
         host.Type("field", "ゆ");
         Compose("めみ");
         LeaveFieldOrWindow(leavesWindow);
-        // A key pressed while no field has focus isn't new input. After leaving the window, the field still has focus.
+        // If no field has focus, a key press doesn't make the next text new. Leaving the window keeps the focus.
         if (!leavesWindow)
             Press(Key.Enter);
 
@@ -122,7 +122,7 @@ public sealed class TextFieldTests : IDisposable
     [Theory]
     [InlineData(Key.Enter, "め", "め", "ゆめ")]
     [InlineData(Key.Enter, "", "め", "ゆめ")] // old input methods end the composition before they send the key
-    [InlineData(Key.Backspace, "め", "", "ゆ")]
+    [InlineData(Key.Backspace, "め", "", "ゆ")] // deletes only the composed character
     public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string composedText, string committedText, string fieldText)
     {
         host.Type("field", "ゆ");

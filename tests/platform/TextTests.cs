@@ -141,6 +141,7 @@ public sealed class TextTests : IDisposable
     static Label CreateMovingLabel(int x)
     {
         var label = CreateLabel();
+        DrawAt(label, x - 2);
         DrawAt(label, x - 1);
         DrawAt(label, x);
         Assert.True(label.IsMoving);

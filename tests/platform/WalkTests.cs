@@ -27,7 +27,7 @@ public class WalkTests
     {
         using var host = new TestHost { AllowErrors = true };
         var walk = CreateWalk("wait 0");
-        Assert.False(walk.RunFrame());
+        Assert.False(walk.RunFrame(), "The walk must be over.");
 
         Log.Error("a late error");
 

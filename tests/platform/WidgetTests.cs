@@ -31,6 +31,7 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => host.Dispose();
 
     /// <summary>
+    /// A touch clicks if it moves by up to 80 units and ends on the button, or by up to 20 units and ends next to it.
     /// Positions are relative to the center of the button. It extends 50 units to each side, or 45 while it is pressed.
     /// </summary>
     [Theory]
@@ -367,7 +368,7 @@ public sealed class WidgetTests : IDisposable
         // The size of a camera is half the height that it shows.
         view.Get<UiCamera>().Size = visibleHeight / 2;
 
-        // Drag more than twice the length of the list.
+        // Drag by twice the length of the list, because a zoom of 2 halves the distance.
         for (int i = 0; i < 5; i++)
             DragAndGlide(distance: 400);
         Assert.Equal(ListBottom + visibleHeight / 2, view.Position.Y, 0.01f);
