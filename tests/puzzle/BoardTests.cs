@@ -131,7 +131,7 @@ public sealed class BoardTests
     [Theory]
     // Two rows, starting with row 1.
     [InlineData(Pattern.LINE_X, 1, 2, "....../      /      /....../......")]
-    // Three columns, starting with the last one.
+    // Three columns, starting with the last one. The others would be outside the board.
     [InlineData(Pattern.LINE_Y, 5, 3, "..... /..... /..... /..... /..... ")]
     // One row and one column.
     [InlineData(Pattern.CROSS, 1, 1, "... ../... ../      /... ../... ..")]

@@ -29,6 +29,7 @@ public sealed class EventStageTests : IDisposable
 
     [Theory]
     [InlineData(new[] { 1 }, new[] { 2 }, 2)]
+    // If all levels are complete, the last one is played again.
     [InlineData(new[] { 1, 2, 3 }, new int[0], 3)]
     [InlineData(new[] { 2, 3 }, new int[0], 1)]
     public void The_first_incomplete_level_of_a_song_is_played(int[] completedLevels, int[] startedLevels, int expectedLevel)
@@ -88,7 +89,7 @@ public sealed class EventStageTests : IDisposable
     }
 
     [Fact]
-    public void Failure_items_are_sorted_by_score()
+    public void Failure_items_are_sorted_by_score_and_have_images()
     {
         var tables = CreateTables(EventKind.Gathering);
         tables.masterEventGatherRankingFailureItem =
@@ -97,7 +98,7 @@ public sealed class EventStageTests : IDisposable
         var gather = CreateStage(tables).GatherEvent;
 
         Assert.Equal([10_000, 20_000, 30_000], gather.FailureItem.Select(static tier => tier.MaxLikePoint));
-        // Only the first of five possible items is used.
+        // Only the first of five possible items is set.
         Assert.Equal(["choco image", "", "", "", ""], gather.FailurePieceName);
     }
 
@@ -128,6 +129,7 @@ public sealed class EventStageTests : IDisposable
     {
         masterStage = [new() { id = Stage, event_id = Event, gift1_id = $"{Song}_1" }],
         masterEvent = [new() { id = Event, active_flag = eventKind, data_type = DataType.InUse }],
+        // These rows are not sorted by level.
         masterSoundCollection = [CreateLevel(3), CreateLevel(1), CreateLevel(2)],
         masterEventCollectionReward = [new() { id = "tree", event_id = Event }],
         masterEventScoreAttack = [new() { id = "cup", event_id = Event, event_type = ScoreAttackType.WithItems }],
@@ -141,6 +143,7 @@ public sealed class EventStageTests : IDisposable
         return new() { id = $"{Song}_{level}", level = level, condition1 = scores[0], condition2 = scores[1], condition3 = scores[2] };
     }
 
+    /// <summary>Creates failure items, which are worthless and can replace event items up to a score.</summary>
     static MasterEventGatherRankingFailureItem CreateFailure(int maxScore) =>
         new() { event_gather_ranking_id = GatherEvent, max_like_point = maxScore, item1_id = Choco, data_type = DataType.InUse };
 }

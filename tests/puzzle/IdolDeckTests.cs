@@ -39,7 +39,7 @@ public sealed class IdolDeckTests : IDisposable
         FavorSecondIdol(chargeFactor: 1.5f);
         Deck.GetData(2)!.ChargeRate = 0.5f;
 
-        Erase(30, isFever: false);
+        Erase(25, isFever: false);
 
         // The limit applies before the idol's own charge rate.
         Assert.Equal([MaxCharge, MaxCharge, MaxCharge * 0.5f], GetCharges());
@@ -140,6 +140,7 @@ public sealed class IdolDeckTests : IDisposable
     public void A_recharged_skill_is_shown_as_ready_while_its_previous_use_lasts()
     {
         UseSkill(SkillType.PAIR, seconds: 20);
+        // Until she is fully charged, the idol stays marked as using her skill.
         Deck.AddCharge(0, PazzleCharaDeck.CHARGE_MAX - 1);
         WaitForGauge();
         Assert.True(FirstIdol.SkillOn.Active);

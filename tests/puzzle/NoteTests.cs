@@ -233,8 +233,8 @@ public sealed class NoteTests
     {
         using var stage = new PuzzleStage();
 
+        // The same skill creates a note and erases two rows. A chain of twelve pieces would create a rainbow note.
         stage.Board.ChangeBlockBomb(1, is_add_skill: true);
-        // Two rows have twelve pieces. A chain of that length would create a rainbow note.
         stage.Board.PlayAutoErase(Pattern.LINE_X, 0, 2);
         stage.Host.RunFrames();
 

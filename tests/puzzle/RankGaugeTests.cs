@@ -3,6 +3,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
+/// <summary>Tests the gauge of the reached rank, along which an idol's face moves.</summary>
 public sealed class RankGaugeTests : IDisposable
 {
     // The gauge is 400 units wide and ends to the right of the screen's center, which is at 0.

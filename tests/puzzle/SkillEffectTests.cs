@@ -77,6 +77,7 @@ public sealed class SkillEffectTests : IDisposable
     [Theory]
     [InlineData(SkillType.MK_GET_SCORE, 3, SkillType.NONE)]
     [InlineData(SkillType.ERASE_CROSS, 3, SkillType.MK_GET_SCORE)]
+    // The additional score is shown even if nothing is erased.
     [InlineData(SkillType.ERASE_CROSS, 0, SkillType.MK_GET_SCORE)]
     public void The_score_shown_includes_everything_a_skill_adds(SkillType type, int param, SkillType additionalEffect)
     {
@@ -136,6 +137,7 @@ public sealed class SkillEffectTests : IDisposable
             SkillType.LOT_DESIGN => lottery.IsBusySub()
                 && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(GetCharacters(skill)) && WaitForEnd(param0),
             SkillType.CHANGE_PIECE => Board.MainBlock.Count(block => block.Data.CharaType == param1) >= param0,
+            // This type uses a random skill from its list.
             SkillType.RANDOM => skill.IdArray.Length > 0
                 && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
             SkillType.MK_GET_SCORE => addedScore == param0,

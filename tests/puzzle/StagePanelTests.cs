@@ -158,7 +158,7 @@ public class StagePanelTests
         stage.Host.RunUntil(() => !pause.Root.Active);
 
         int closingFrame = Clock.Frame;
-        stage.Host.RunUntil(() => pause.PauseButton.Active, max: 601);
+        stage.Host.RunUntil(() => pause.PauseButton.Active, max: 11 * 60);
 
         Assert.Equal(60 * expectedSeconds, Clock.Frame - closingFrame);
     }

@@ -97,7 +97,8 @@ public class TelopTests
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new() { gatherItems = ["a", "b", "c"] });
         var gather = SceneObject.Find<PazzleManager>().GatherEvent;
-        gather.ItemId = ["a", "b", "c"];
+        // The order in the event's own list doesn't matter.
+        gather.ItemId = ["c", "a", "b"];
         gather.SenderMessage = gather.SenderImage = gather.ItemPieceName = ["", "", ""];
         // Repeat the list from the second item.
         gather.MasterData = new() { item_repeat = 2 };

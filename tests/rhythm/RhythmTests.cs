@@ -318,7 +318,7 @@ public class RhythmTests
         float start = idol.Position.X;
 
         MoveFirstIdol(Distance, startTime: 0, endTime: 0.5f);
-        // The next move starts one frame before the first one has ended.
+        // A skipped frame can cut a move short. Here, its last frame is missing.
         game.Host.RunFrames(29);
         MoveFirstIdol(-Distance, startTime: 0.5f, endTime: 1);
         game.Host.RunFrames(31);
