@@ -146,7 +146,7 @@ public sealed class MasterDataTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_last_callback_is_called()
+    public void Second_request_replaces_the_callback_of_the_first()
     {
         var calledCallbacks = new List<string>();
 

@@ -421,6 +421,7 @@ public sealed class PlayerUpdateTests : IDisposable
     /// </summary>
     void LoadRanks()
     {
+        // With more stamina than this, the game doesn't schedule a notification.
         const int MaxStaminaToNotify = 10;
         MasterTables.Load(new()
         {

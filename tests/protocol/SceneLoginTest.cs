@@ -16,6 +16,7 @@ public class SceneLoginTest : Component
     public TextInput InputUserId;
     public SceneObject LoginedObj;
 
+    /// <summary>Whether the player's profile has arrived.</summary>
     bool get_login_name;
 
     static UserPrefs Player => UserPrefs.Instance;

@@ -41,6 +41,7 @@ sealed class TestDevice : IDisposable
         var responses = new List<(T, int)>();
         call((response, code) => responses.Add((response, code)));
         Host.RunUntil(() => responses.Count > 0);
+        // Wait for a possible second response, which would be an error.
         Host.RunFrames(3);
         return Assert.Single(responses);
     }

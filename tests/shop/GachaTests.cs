@@ -476,11 +476,12 @@ public class GachaTests
     /// <summary>Chooses eleven cards from the limited gacha, causes a problem on the server and confirms the draw.</summary>
     static void ConfirmRejectedDraw(HomeGame game, string problem)
     {
+        const int DaysUntilGachaHasEnded = 16;
         game.Host.Tap(GetBanner(game, 1).Eleven.Self);
         game.Host.RunUntil(() => HomeGame.CanTap("ButtonDecision"));
         switch (problem)
         {
-            case "the gacha has ended": game.Now += TimeSpan.FromDays(16); break;
+            case "the gacha has ended": game.Now += TimeSpan.FromDays(DaysUntilGachaHasEnded); break;
             case "too few stones": game.ChangeServerState(static state => state.Resource.freeJewel = 7); break;
             case "the card box is full": game.ChangeServerState(FillCardBox); break;
         }

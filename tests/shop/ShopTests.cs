@@ -242,7 +242,7 @@ public class ShopTests
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(static slot => slot.Get<SetContent>().Name.Text));
     }
 
-    /// <summary>The button belongs to the page below and is hidden.</summary>
+    /// <summary>The button belongs to the page below and is hidden, so the test calls its click handler.</summary>
     [Fact]
     public void Back_button_of_the_shop_does_not_close_an_item_set()
     {

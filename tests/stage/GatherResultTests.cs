@@ -142,6 +142,7 @@ public sealed class GatherResultTests : IDisposable
 
         host.RunUntil(static () => StartupGame.CanTap("GatherResultRoot/NextButton"));
         var stampedRows = host.Get("ProgressGrid").Children.Where(static row => row.Get<LadderRow>().Got.Self.Active);
+        // The highest reward is at the top.
         Assert.Equal(["200", "100"], stampedRows.Select(GetItemCount));
     }
 

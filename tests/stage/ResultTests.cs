@@ -138,7 +138,7 @@ public class ResultTests
         using var game = new StageGame();
         var stage = StageGame.GetStage();
         game.OpenEntrance();
-        // Both lists contain an entry without any data, which the game must ignore.
+        // The reward from the box is missing. Both lists contain an entry without any data, which the game must ignore.
         game.Proxy.Fault = new NetworkFault(
             StageGame.ResultPath, $$"""{"state":{{StoryState.Cleared}},"galleries":[{}],"rankUpRewards":[{}]}""", ReachesServer: true);
 
@@ -174,7 +174,7 @@ public class ResultTests
             host.RunUntil(() => host.Get($"Root{reward}").IsShown, 1500);
             host.RunFrames(FramesPerTap - PressedFrames);
             var buttonPosition = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
-            // A drag takes two more frames, for the press and the release.
+            // Players press longer than host.Tap does. The drag adds two frames, for the press and the release.
             host.Drag(buttonPosition, buttonPosition, PressedFrames - 2);
         }
 

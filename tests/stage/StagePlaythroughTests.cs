@@ -143,7 +143,7 @@ public class StagePlaythroughTests
     }
 
     [Fact]
-    public void Tapping_an_item_blocks_all_other_buttons()
+    public void Tapping_an_item_blocks_the_other_buttons_before_its_menu_opens()
     {
         using var game = new StageGame();
         game.OpenEntrance();

@@ -113,7 +113,7 @@ public sealed class TeamRequirementTests : IDisposable
         RaritySubT limit1, RaritySubT limit2, RaritySubT limit3, string[] expectedCards)
     {
         LimitRarity(limit1, limit2, limit3);
-        AddBetterCards();
+        AddRareCards();
 
         SelectRecommendedTeam();
 
@@ -125,10 +125,11 @@ public sealed class TeamRequirementTests : IDisposable
     public void Recommended_team_has_the_required_idols()
     {
         RequireIdols(center: Konoha, idol1: Yorune);
-        AddBetterCards();
+        AddRareCards();
 
         SelectRecommendedTeam();
 
+        // Honomi isn't required, but her card is the best of the others.
         Assert.Equal([KonohaN, YorunePR, HonomiSR], CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId));
         Assert.Empty(GetMaskedSlots());
     }
@@ -181,7 +182,7 @@ public sealed class TeamRequirementTests : IDisposable
 
     IEnumerable<int> GetMaskedSlots() => Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown);
 
-    static void AddBetterCards() => CharacterData.Instance.AddCardInfo(
+    static void AddRareCards() => CharacterData.Instance.AddCardInfo(
     [
         new() { uid = 9000, cardId = YorunePR, level = 1 },
         new() { uid = 9001, cardId = HiyonoSR, level = 1 },
