@@ -41,7 +41,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         // The restart has loaded the player's data again.
         Assert.Equal(game.Server.GetState(player).Resource.freeJewel, StartupGame.User.Resource.freeJewel);
 
-        // Puts a new list in front of the original one, whose new name the game ignores.
+        // Replaces the list with [null]. Its old content moves to a field that the game ignores.
         string PutNullIntoList(string response) => response.Replace($"\"{listName}\":", $"\"{listName}\":[null],\"ignored\":");
     }
 
@@ -114,6 +114,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     {
         Host.HoldResponses = true;
         sendRequest();
+        // While responses are held back, frames don't wait for the network, so this can take many.
         Host.RunUntil(() => GetSentRequests().Length > 0, max: 100_000);
         Host.RunFrames(5);
 

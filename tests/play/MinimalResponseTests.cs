@@ -28,7 +28,7 @@ public sealed class MinimalResponseTests : IDisposable
     }
 
     [Fact]
-    public void Voting_works_with_an_empty_response()
+    public void Voting_with_an_empty_response_keeps_the_vote_count()
     {
         using var server = OpenVote(candidateWithVotes: "b", votes: 7);
 

@@ -68,7 +68,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         OpenHome();
 
         MissionPanelMain.FromTitle = true;
-        OpenAsAfterTitle("MissionPanel");
+        OpenWithoutBars("MissionPanel");
 
         game.WaitForScene("Advertise");
     }
@@ -77,14 +77,14 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     public void Player_can_skip_promotions_for_the_rest_of_the_day()
     {
         OpenHome();
-        OpenAsAfterTitle("Advertise");
+        OpenWithoutBars("Advertise");
         game.WaitForScene("Advertise");
 
         game.Tap("ReadSkip");
         game.Host.TapButtonsUntilScene("Home", "NextButton");
         game.WaitForScene("Home");
 
-        OpenAsAfterTitle("Advertise");
+        OpenWithoutBars("Advertise");
         game.WaitForScene("Home");
     }
 
@@ -110,7 +110,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     }
 
     /// <summary>Opens a screen without the header and footer, as after the title.</summary>
-    static void OpenAsAfterTitle(string scene)
+    static void OpenWithoutBars(string scene)
     {
         Bars.Close();
         NullScene.MoveNextRootScene(scene);

@@ -106,14 +106,14 @@ public sealed class DailyResetTests : ServerTests
     [Fact]
     public void Video_ads_count_toward_the_limit_of_the_day_on_which_they_are_claimed()
     {
-        const int DailyLimit = 3;
+        int dailyLimit = GetSetting(GameSetting.VideoAdLimit);
         string delayedCode = StartAd();
         ClaimAdReward(StartAd());
 
         OpenHomeOnDay(2);
         Assert.Equal(1, ClaimAdReward(delayedCode).adsCount);
 
-        for (int ad = 2; ad <= DailyLimit; ad++)
+        for (int claimedToday = 1; claimedToday < dailyLimit; claimedToday++)
             ClaimAdReward(StartAd());
         Assert.Equal(SystemErrorCode.PERMISSION_DENY, client.PostForStatus(new RequestAdvertisementShow()));
     }

@@ -38,7 +38,7 @@ public class MissionScreenTests
         Assert.True(game.Host.Get("TabDaily/Frame").Active, "The daily tab should be selected.");
 
         game.Tap("TabBeginner");
-        Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The tab should show its first picture again.");
+        Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The tab should be back at its first picture.");
 
         game.Tap("BackButton");
         game.WaitForScene("Home");

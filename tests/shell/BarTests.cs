@@ -228,7 +228,7 @@ public sealed class BarTests : IDisposable
         Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
     }
 
-    /// <summary>Before a tab opens a screen, it stops all routines of the old scene, but not its own.</summary>
+    /// <summary>A tab stops the old scene's routines. The footer's own must continue to open the next screen.</summary>
     [Fact]
     public void Tab_works_if_the_footer_belongs_to_the_scene()
     {
@@ -246,7 +246,7 @@ public sealed class BarTests : IDisposable
     }
 
     [Fact]
-    public void Pending_move_is_canceled_when_another_screen_opens()
+    public void Move_that_waits_for_saving_is_canceled_when_another_screen_opens()
     {
         OpenBars();
         Header.SetExitCallback(StartSaving);

@@ -31,6 +31,7 @@ sealed class ContentServer : IDisposable
                 return (TestWebServer.ConnectionAborted, []);
             return (200, file);
         });
+        // As in the game, the URL contains a version and the platform.
         CoLogoMain.DownloadURL = server.Address + "7/Android/";
         AddBundle(VersionFile);
     }

@@ -422,7 +422,7 @@ public sealed class DeliveryTests : IDisposable
     {
         Texture placeholder = Texture.FromImage(CreatePng(width: 7));
         CommonResourceLoadObj.Instance.SetFailedTexture(placeholder);
-        DownloadBanner("banner");
+        DownloadBanner("other");
         Picture picture = CreatePicture();
 
         CommonResourceLoad.LoadTextureBanner("missing", picture);

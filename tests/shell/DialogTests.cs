@@ -159,6 +159,7 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Close_waits_until_a_button_is_tapped()
     {
+        // A tap alone doesn't close this dialog.
         OpenQuestion(autoClose: false);
 
         Dialog.Close();

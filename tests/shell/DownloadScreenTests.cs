@@ -90,6 +90,7 @@ public sealed class DownloadScreenTests : IDisposable
 
         Assert.True(builtInPlayer == null, "The built-in player should be destroyed.");
         Assert.Equal("Downloaded", kx_SystemSound.Instance.Self.Name);
+        // The new player plays this sound when the download is complete.
         Assert.Contains("SE_COMPLETE", host.PlayedClips);
     }
 
@@ -156,7 +157,7 @@ public sealed class DownloadScreenTests : IDisposable
     [Fact]
     public void Incomplete_content_is_checked_again_at_the_next_start()
     {
-        // Without this table, the screen ignores missing bundles.
+        // Without the setting assetbundle_error_check, the title opens even if bundles are missing.
         WebMasterData.Instance.Master.masterGameConfig.Clear();
         content.Files["Config.assetBundle"] = null;
 

@@ -59,7 +59,8 @@ public class LayoutTests
         ScrollViewGrid.InitView(host.Get("Rows").Get<Grid>(), view);
 
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
-        Assert.Equal(-viewHeight / 2, view.Self.Position.Y);
+        float viewTop = view.Self.Position.Y + (viewHeight / 2);
+        Assert.Equal(0, viewTop);
     }
 
     [Fact]
@@ -70,6 +71,7 @@ public class LayoutTests
 
         ScrollViewGrid.InitView(host.Get("Rows").Get<Grid>(), view);
 
-        Assert.Equal(0, view.Get<DragCamera>().Scale.Y);
+        float scrollSpeed = view.Get<DragCamera>().Scale.Y;
+        Assert.Equal(0, scrollSpeed);
     }
 }

@@ -65,6 +65,7 @@ public sealed class PageTests : IDisposable
         Assert.False(Page.ViewActive);
 
         Page.Close();
+        // Without Close, the page would appear after one second.
         host.RunFrames(70);
 
         Assert.False(Page.ViewActive);
