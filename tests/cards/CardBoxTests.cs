@@ -49,6 +49,7 @@ public class CardBoxTests
 
     [Theory]
     [InlineData(50)]
+    // Only the last row has to be scrolled into view.
     [InlineData(20)]
     public void Last_card_for_sale_can_be_selected_above_the_bottom_bar(int cardCount)
     {
@@ -62,6 +63,7 @@ public class CardBoxTests
 
     [Theory]
     [InlineData(50)]
+    // These cards fit into the list until the bottom bar appears.
     [InlineData(20)]
     public void Last_material_of_a_lesson_can_be_selected_above_the_bottom_bar(int cardCount)
     {

@@ -69,7 +69,7 @@ public sealed class SkillTableTests : IDisposable
     }
 
     [Fact]
-    public void Stage_drama_can_fill_the_board_with_up_to_six_pieces()
+    public void Stage_drama_can_turn_pieces_into_up_to_six_kinds()
     {
         const int PieceCount = 4;
 

@@ -213,12 +213,13 @@ public sealed class PanelTests : ExistingPlayerTests
     [Fact]
     public void Arrows_switch_between_the_levels_of_a_record()
     {
+        const string SecondLevel = "snd_001_2";
         GoHome();
         Open("SoundCollection");
         TapThumbnail<SoundCollectionMain>(Record);
 
         game.Tap("Next");
-        Assert.Equal("snd_001_2", GetShownRecord());
+        Assert.Equal(SecondLevel, GetShownRecord());
 
         game.Tap("Pre");
         Assert.Equal(Record, GetShownRecord());
@@ -291,7 +292,8 @@ public sealed class PanelTests : ExistingPlayerTests
         int[] panelStates = new int[IPanels.PanelsPerPicture];
         Array.Fill(panelStates, (int)PanelState.Opened, 0, panelCount);
         panelStates[panelCount - 1] = (int)PanelState.New;
-        var picture = new GalleryInfo { galleryId = Picture, states = [.. Enumerable.Range(0, panelCount)], partsStates = [.. panelStates] };
+        var panels = Enumerable.Range(0, panelCount);
+        var picture = new GalleryInfo { galleryId = Picture, states = [.. panels], partsStates = [.. panelStates] };
 
         game.Server.ChangeState(player, state => state.Galleries.Add(picture));
     }

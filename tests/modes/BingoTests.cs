@@ -76,13 +76,13 @@ public sealed class BingoTests : ExistingPlayerTests
 
         OpenBingo();
         CloseReward();
-        var presents = game.Server.GetState(player).Presents;
-        Assert.Single(presents, static present => present.itemId == "evt_ticket");
-        Assert.Equal(presents.Count, StartupGame.User.PresentCount);
+        var presentsAfterBingo = game.Server.GetState(player).Presents;
+        Assert.Single(presentsAfterBingo, static present => present.itemId == "evt_ticket");
+        Assert.Equal(presentsAfterBingo.Count, StartupGame.User.PresentCount);
 
         ReplayCelebration();
         CloseReward();
-        Assert.Equal(presents.Count, StartupGame.User.PresentCount);
+        Assert.Equal(presentsAfterBingo.Count, StartupGame.User.PresentCount);
 
         void CloseReward()
         {
@@ -113,9 +113,11 @@ public sealed class BingoTests : ExistingPlayerTests
     [Fact]
     public void Bingo_screen_works_without_a_card()
     {
-        game.Proxy.Fault = new("user/bingo_status", Response: "{}");
+        const string NoCard = "{}";
+        game.Proxy.Fault = new("user/bingo_status", Response: NoCard);
         OpenBingo();
 
+        // Each cell shows a hint about its idol. Without a card, it shows the default hint.
         game.Tap("Cell00/Chara");
 
         Assert.True(game.Host.Get("HintWindow").IsShown);

@@ -97,13 +97,13 @@ public sealed class TowerRuleTests : ServerTests
         server.ChangeState(client, static state => state.Resource.stamina = InitialStamina);
 
         int staminaAfterOne = BuyMilk(1).resource.stamina;
-        // Three cups would exceed the daily limit.
+        // Three cups on one day would exceed the limit.
         LogInAfter(TimeSpan.FromDays(1));
-        int staminaAfterThree = BuyMilk(2).resource.stamina;
+        int staminaAfterTwoMore = BuyMilk(2).resource.stamina;
 
         int recoveredByOne = staminaAfterOne - InitialStamina;
         Assert.True(recoveredByOne > 0);
-        Assert.Equal(2 * recoveredByOne, staminaAfterThree - staminaAfterOne);
+        Assert.Equal(2 * recoveredByOne, staminaAfterTwoMore - staminaAfterOne);
     }
 
     RequestTowerBuyShopItem CreateMilkOrder(int count) => new() { towerShopItemId = Milk.id, count = count };

@@ -134,6 +134,7 @@ public sealed class TowerTests : ExistingPlayerTests
         SceneObject milk = game.Host.Get("BannerGrid").Child(1);
 
         game.Host.RunUntil(IsFooterEnabled);
+        // New players have full stamina, so this opens the notice.
         game.Host.Tap(milk.FindChild("ButtonExchange"));
         game.AnswerDialog("Ok");
 
@@ -328,6 +329,7 @@ public sealed class TowerTests : ExistingPlayerTests
 
         for (int tap = 0; tap < Crowd.MoveTapCnt; tap++)
             game.Host.Tap(resident.Self);
+        // Residents are exclusive while they change floors. They land shortly afterwards.
         game.Host.RunUntil(() => resident.Floor == 2 && !resident.IsExclusive, description: "the resident has arrived");
         game.Host.RunUntil(() => resident.OnFloor);
 

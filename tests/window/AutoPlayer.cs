@@ -30,7 +30,7 @@ sealed class AutoPlayer : Component
         steps.MoveNext();
     }
 
-    /// <summary>Plays the puzzle and the song after it. Yields once per frame.</summary>
+    /// <summary>Plays the puzzle and the song after it. Yields <see cref="StagePlayer.NextFrame"/> once per frame.</summary>
     static IEnumerable<int> Play()
     {
         PlayerKind kind = PazzleData.TutorialNum > 0 ? BeginnerPlayer : ExperiencedPlayer;

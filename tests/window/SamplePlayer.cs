@@ -54,6 +54,7 @@ sealed class SamplePlayer : IDisposable
                 return days;
         }
 
+        // The event doesn't open within a season, so skipping days wouldn't help.
         return 0;
     }
 
