@@ -74,7 +74,7 @@ public sealed class JobRunnerTests : IDisposable
     [Theory]
     [InlineData("<svg")]
     [InlineData("")]
-    [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")]
+    [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")] // Narrower than a pixel.
     public void An_error_in_an_atlas_is_reported_for_the_broken_sprite(string brokenSvg)
     {
         string intact = CreateSource("a.svg", CreateSvg(8, 8)), broken = CreateSource("b.svg", brokenSvg);
@@ -96,7 +96,7 @@ public sealed class JobRunnerTests : IDisposable
     }
 
     [Fact]
-    public void Text_width_is_proportional_to_the_font_size()
+    public void Text_width_is_not_rounded_to_whole_pixels()
     {
         var textPainter = new TextPainter(Path.Combine(BuiltContent.Root, "artifacts/fonts/MPlusRounded1c-800.ttf"));
 

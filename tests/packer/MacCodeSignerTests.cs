@@ -34,8 +34,9 @@ public sealed class MacCodeSignerTests : IDisposable
         // The seal lists all files except the program, whose signature contains the hash of the seal.
         byte[] seal = File.ReadAllBytes(Path.Combine(contentsFolder, "_CodeSignature/CodeResources"));
         string sealText = Encoding.UTF8.GetString(seal);
+        byte[] noHash = new byte[HashSize];
         AssertSigned(program, infoHash: SHA256.HashData("info"u8), sealHash: SHA256.HashData(seal));
-        AssertSigned(library, infoHash: new byte[HashSize], sealHash: new byte[HashSize]);
+        AssertSigned(library, infoHash: noHash, sealHash: noHash);
         Assert.Contains($"cdhash H\"{Convert.ToHexStringLower(GetCodeHash(library))}\"", sealText);
         Assert.Contains($"<data>{Convert.ToBase64String(SHA256.HashData("song"u8))}</data>", sealText);
     }
