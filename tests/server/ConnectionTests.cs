@@ -31,6 +31,7 @@ public sealed class ConnectionTests : ServerTests
         var stopwatch = Stopwatch.StartNew();
         server.Stop();
 
+        // Without its own limit, the server would wait for 30 seconds.
         Assert.InRange(stopwatch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(20));
     }
 

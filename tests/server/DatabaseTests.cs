@@ -21,7 +21,7 @@ public sealed class DatabaseTests : ServerTests
     [InlineData("corrupted pages")]
     [InlineData("corrupted schema")]
     [InlineData("corrupted player")]
-    [InlineData("corrupted column")]
+    [InlineData("corrupted column name")]
     [LinuxData("bad sector")]
     [InlineData("empty file")]
     [InlineData("missing file")]
@@ -34,7 +34,7 @@ public sealed class DatabaseTests : ServerTests
             case "corrupted pages": EraseBytes(PageSize, count: 2 * PageSize); break;
             case "corrupted schema": EraseBytes(FileHeaderSize, count: 3000); break;
             case "corrupted player": FlipBitIn("\"Cards\":["u8); break;
-            case "corrupted column": FlipBitIn("uuid text not null"u8); break;
+            case "corrupted column name": FlipBitIn("uuid text not null"u8); break;
             case "bad sector": BadSector.Simulate(server.DatabaseFile); break;
             case "empty file": File.WriteAllBytes(server.DatabaseFile, []); break;
             case "missing file": File.Delete(server.DatabaseFile); break;
@@ -80,13 +80,13 @@ public sealed class DatabaseTests : ServerTests
         CorruptPlayer(corruptedPlayer);
         client.LogIn();
         ChangeName("ほのみ");
-        using TestClient newPlayer = TestClient.CreateNewPlayer(server);
+        using TestClient playerMissingInBackup = TestClient.CreateNewPlayer(server);
 
         server.Restart();
 
         client.LogIn();
         Assert.Equal("ほのみ", client.GetProfile().profile.name);
-        newPlayer.LogIn();
+        playerMissingInBackup.LogIn();
         // This player has been restored from the backup.
         corruptedPlayer.LogIn();
         AssertFailedBackupIsLogged();
@@ -105,7 +105,10 @@ public sealed class DatabaseTests : ServerTests
         Assert.Equal("あかり", client.GetProfile().profile.name);
     }
 
-    /// <summary>The inactive player's state stays corrupted, because it's only overwritten when she logs in.</summary>
+    /// <summary>
+    /// The bit flips in the states of both players. The inactive player's state stays corrupted, because it's only
+    /// overwritten when she logs in.
+    /// </summary>
     [Fact]
     public void Flipped_bit_in_an_inactive_player_does_not_affect_the_progress_of_others()
     {
@@ -194,9 +197,9 @@ public sealed class DatabaseTests : ServerTests
     /// without an explanation.
     /// </summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(3)]
-    [InlineData(5)]
+    [InlineData(1)] // The players and an index.
+    [InlineData(3)] // Only indexes.
+    [InlineData(5)] // An index and the stored responses.
     public void Corrupted_database_without_a_backup_prevents_the_start(int firstCorruptedPage)
     {
         StopAndDeleteBackup();

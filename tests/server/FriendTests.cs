@@ -268,6 +268,7 @@ public sealed class FriendTests : ServerTests
 
     void SendRequest(long id) => client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
 
+    /// <summary>Adds friends by id. They count toward the limit even if nobody has that id.</summary>
     void AddFriends(TestClient player, params long[] ids) => server.ChangeState(player, state =>
     {
         foreach (long id in ids)

@@ -136,6 +136,7 @@ public sealed partial class RandomRequestTests : ServerTests
         long[] allowedMembers = [EmptySlot, .. loaded.cards.Select(card => card.uid)];
         Assert.All(loaded.teams.SelectMany(team => team.memberUids), uid => Assert.Contains(uid, allowedMembers));
 
+        // 11, 12 and 15 are the ids of bots, and 110000011 is the code to find the first one.
         sampleNumbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. loaded.cards.Select(card => card.uid)];
         sampleTexts =
         [
@@ -148,7 +149,7 @@ public sealed partial class RandomRequestTests : ServerTests
 
     static void AssertNotNegative(int count) => Assert.InRange(count, 0, int.MaxValue);
 
-    /// <summary>Checks that the player is the same after a restart. Then logs in 17 hours later.</summary>
+    /// <summary>Checks that a restart keeps the player. Then logs in 17 hours later, sometimes the same day.</summary>
     void StartNextVisit()
     {
         string profileBeforeRestart = client.GetProfile().ToString();
