@@ -98,16 +98,17 @@ public sealed class MenuTests : ExistingPlayerTests
     [Fact]
     public void Volumes_take_effect_immediately_and_after_a_restart()
     {
+        const float LoudestMark = 5;
         Open("Option", "Option");
 
         game.Tap("Bgm/mark5");
         game.Tap("Se/mark2");
         game.Tap("Voice/mark0");
-        AssertVolumes(bgm: 5 / 5f, soundEffects: 2 / 5f, voice: 0);
+        AssertVolumes(bgm: 5 / LoudestMark, soundEffects: 2 / LoudestMark, voice: 0);
 
         game.Restart();
         OpenMenuFromHome();
-        AssertVolumes(bgm: 5 / 5f, soundEffects: 2 / 5f, voice: 0);
+        AssertVolumes(bgm: 5 / LoudestMark, soundEffects: 2 / LoudestMark, voice: 0);
 
         static void AssertVolumes(float bgm, float soundEffects, float voice)
         {

@@ -140,11 +140,11 @@ public sealed class StartupTests : ExistingPlayerTests
         StartupGame.User.UUId = Guid.NewGuid().ToString();
         UserPrefs.Instance.Save();
 
-        RestartAndExpectAccount(static _ => { });
+        RestartAndExpectAccount();
     }
 
     /// <summary>Restarts the game and checks that it gets the account back from the embedded server.</summary>
-    void RestartAndExpectAccount(Action<string> changePreferences)
+    void RestartAndExpectAccount(Action<string>? changePreferences = null)
     {
         game.HasEmbeddedServer = true;
         game.Restart(changePreferences: changePreferences);
@@ -270,12 +270,12 @@ public sealed class StartupTests : ExistingPlayerTests
     public void Tapping_shortens_the_second_logo_and_the_warning(bool isTapping)
     {
         // In seconds, including the fades
-        const float ShowTime = 3, TapWaitTime = 5, FadeTime = 0.5f;
+        const float ShowTime = 3, MaxTapWaitTime = 5, FadeTime = 0.5f;
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
         logo.FadeTime = FadeTime;
         logo.LogoWaiteTime = logo.CautionWaiteTime = ShowTime;
-        logo.LogoSkipableTime = logo.CautionSkipableTime = TapWaitTime;
+        logo.LogoSkipableTime = logo.CautionSkipableTime = MaxTapWaitTime;
 
         // After the logos and the warning, the game connects to the server.
         while (game.Proxy.RequestedPaths.Count == 0)
@@ -286,8 +286,8 @@ public sealed class StartupTests : ExistingPlayerTests
         }
 
         // The first logo ignores taps. The second logo and the warning wait for a tap, after which they only fade out.
-        float waitTime = isTapping ? FadeTime : TapWaitTime;
-        float expectedSeconds = ShowTime + 2 * (ShowTime + waitTime);
+        float tappableScreenTime = ShowTime + (isTapping ? FadeTime : MaxTapWaitTime);
+        float expectedSeconds = ShowTime + 2 * tappableScreenTime;
         Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
     }
 

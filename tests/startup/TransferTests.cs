@@ -6,7 +6,7 @@ namespace Velmira.Tests.Startup;
 /// </summary>
 public sealed class TransferTests : ExistingPlayerTests
 {
-    const string Password = "ひみつ123";
+    const string Password = "ひみつ123", FullWidthPassword = "ひみつ１２３";
 
     static UserData User => StartupGame.User;
 
@@ -153,7 +153,7 @@ public sealed class TransferTests : ExistingPlayerTests
     {
         OpenTransferMenu();
         // Full-width digits are treated like normal ones.
-        ChoosePassword(Password.Replace("123", "１２３"), Password);
+        ChoosePassword(FullWidthPassword, Password);
         game.AnswerDialog("Ok");
         game.Host.RunUntil(() => game.Host.Get("Ui/Frame").Active);
         return User.inheritCode!;
