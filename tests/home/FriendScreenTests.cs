@@ -177,6 +177,7 @@ public class FriendScreenTests
         game.Host.RunFrames(10);
 
         Assert.Contains(WebMasterData.Instance.GetMessage(MessageId.FriendStatusChanged), error);
+        // Only a successful answer removes the request from the list.
         Assert.Equal(senderIds.Length, CountShownRequests(game));
         Assert.True(HomeGame.CanTap("BackButton"));
     }
@@ -350,7 +351,7 @@ public class FriendScreenTests
         ];
         SceneObject.Find<FriendData>().FriendlyRank = levels;
 
-        SceneObject.Find<FriendHello>().ModifyLikePoint(0, points);
+        SceneObject.Find<FriendHello>().ModifyLikePoint(idx: 0, points);
 
         var row = host.Get("HelloList/Players/Player").Get<FriendRow>();
         Assert.Equal(levels[expectedLevel].name, row.Level.Text);

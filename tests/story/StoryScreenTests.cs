@@ -49,6 +49,7 @@ public class StoryScreenTests
         LeaveStageEntrance(game);
         Assert.Equal(ModeT.ChapterSelect, Main.Mode);
         Assert.Equal(1, Main.Episode.EpisodeId);
+        // The next visit starts with the episode list again.
         Assert.False(ReturnPazzleEntrance);
     }
 
@@ -134,7 +135,7 @@ public class StoryScreenTests
         game.WaitForScene("Title");
     }
 
-    /// <summary>The game only offers a refill if the player would then have enough stamina for the stage.</summary>
+    /// <summary>The stage costs 3 stamina. The game only offers a refill if the player would then have enough.</summary>
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
@@ -218,19 +219,21 @@ public class StoryScreenTests
     [Fact]
     public void Second_tab_of_the_ranking_lists_the_players_near_the_user()
     {
+        const string NearbyPlayers = "UiRootMy";
         using var game = OpenEvent(Cup, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/ranking");
         WaitForMode(game, ModeT.EventScoreAttackRanking);
 
         game.Tap("tabs/near");
 
-        game.Host.RunUntil(() => game.Host.Get("UiRootMy").Active);
+        game.Host.RunUntil(() => game.Host.Get(NearbyPlayers).Active);
     }
 
     [Fact]
     public void Event_opens_even_if_a_row_in_the_master_data_has_no_event_id()
     {
         using var game = OpenEpisodesDuring(Cup);
+        // The game ignores rows without a display_type.
         MasterData.masterEventGatherRanking.Add(new() { display_type = 1 });
 
         TapEvent(game, Cup);
@@ -383,11 +386,11 @@ public class StoryScreenTests
     [Fact]
     public void Event_shows_that_all_rewards_are_received()
     {
-        const int LastReward = 30_000;
+        const int LastReward = 30_000, VisibleRewards = 5;
         using var game = OpenRewards(ChocolateHunt, score: LastReward);
 
         Assert.Equal("ぜんぶ もらったよ！", SceneObject.Find<RewardWay>().Text.Text);
-        Assert.Equal(5, CountReceivedRewards());
+        Assert.Equal(VisibleRewards, CountReceivedRewards());
     }
 
     [Fact]
@@ -499,7 +502,7 @@ public class StoryScreenTests
     static void TapEvent(HomeGame game, string id) =>
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
 
-    /// <summary>Scrolls down until the row is visible, then taps it.</summary>
+    /// <summary>Drags the list up until the row is visible, then taps it.</summary>
     static void TapRow(HomeGame game, string list, int row)
     {
         game.Host.RunFrames(30);
