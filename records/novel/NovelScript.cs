@@ -50,7 +50,7 @@ public sealed class NovelScript
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
     /// <summary>Replaces the placeholder with the longest possible name, to check that the text always fits.</summary>
-    public static string WithName(string text) => text.Replace("{name}", new string('名', InputRules.MaxNameLength));
+    public static string WithLongestName(string text) => text.Replace("{name}", new string('名', InputRules.MaxNameLength));
 
     /// <summary>Wraps text into the lines of the text window.</summary>
     public static List<string> Break(string text)

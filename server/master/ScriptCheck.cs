@@ -121,7 +121,7 @@ sealed class ScriptCheck
         if (line.Command != "choice")
             return null;
 
-        if (line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength)
+        if (line.Text == "" || NovelScript.WithLongestName(line.Text).Length > MaxChoiceLength)
             return $"a choice needs a text with at most {MaxChoiceLength} characters";
 
         // Count this choice and those right after it. Of four choices in a row, only the first one is reported.
@@ -158,7 +158,7 @@ sealed class ScriptCheck
         if (line.Text == "")
             return "the text is missing";
 
-        bool fits = NovelScript.Break(NovelScript.WithName(line.Text)).Count <= NovelScript.PageLines;
+        bool fits = NovelScript.Break(NovelScript.WithLongestName(line.Text)).Count <= NovelScript.PageLines;
         return fits ? null : "the text is too long for the window";
     }
 

@@ -75,7 +75,7 @@ public class StoryContentTests
         {
             foreach (var line in GetTextLines(NovelScript.Read(File.ReadAllText(file))))
             {
-                string textWithLongestName = NovelScript.WithName(line.Text);
+                string textWithLongestName = NovelScript.WithLongestName(line.Text);
                 string[] writtenLines = textWithLongestName.Split('|');
                 foreach (string shownLine in NovelScript.Break(textWithLongestName))
                 {
