@@ -101,7 +101,7 @@ public sealed class TextFieldTests : IDisposable
         host.Type("field", "ゆ");
         Compose("めみ");
         LeaveFieldOrWindow(leavesWindow);
-        // If no field has focus, a key press doesn't make the next text new. Leaving the window keeps the focus.
+        // Without focus, a key press isn't typing, so repeated text stays ignored. Leaving the window keeps the focus.
         if (!leavesWindow)
             Press(Key.Enter);
 

@@ -149,7 +149,7 @@ public sealed partial class RandomRequestTests : ServerTests
 
     static void AssertNotNegative(int count) => Assert.InRange(count, 0, int.MaxValue);
 
-    /// <summary>Checks that a restart keeps the player. Then logs in 17 hours later, sometimes the same day.</summary>
+    /// <summary>Checks that a restart keeps the player. Then logs in 17 hours later, perhaps on the same day.</summary>
     void StartNextVisit()
     {
         string profileBeforeRestart = client.GetProfile().ToString();

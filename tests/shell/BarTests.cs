@@ -228,7 +228,7 @@ public sealed class BarTests : IDisposable
         Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
     }
 
-    /// <summary>A tab stops the old scene's routines. The footer's own must continue to open the next screen.</summary>
+    /// <summary>A tab stops the old scene's routines, but not the footer's own, which opens the next screen.</summary>
     [Fact]
     public void Tab_works_if_the_footer_belongs_to_the_scene()
     {
