@@ -74,7 +74,7 @@ public sealed class JobRunnerTests : IDisposable
     [Theory]
     [InlineData("<svg")]
     [InlineData("")]
-    [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")] // Narrower than a pixel.
+    [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")] // narrower than a pixel
     public void An_error_in_an_atlas_is_reported_for_the_broken_sprite(string brokenSvg)
     {
         string intact = CreateSource("a.svg", CreateSvg(8, 8)), broken = CreateSource("b.svg", brokenSvg);
@@ -86,7 +86,7 @@ public sealed class JobRunnerTests : IDisposable
 
     /// <summary>An atlas is at most 4096 pixels wide. Its width is a multiple of 64.</summary>
     [Theory]
-    [InlineData(4096 + 64 - 2 * 2)] // With a padding of 2 pixels on both sides, exactly the next width.
+    [InlineData(4096 + 64 - 2 * 2)] // with a padding of 2 pixels on both sides, exactly the next width
     [InlineData(5000)]
     public void A_sprite_that_is_too_wide_for_an_atlas_is_reported(int width)
     {

@@ -197,9 +197,9 @@ public sealed class DatabaseTests : ServerTests
     /// without an explanation.
     /// </summary>
     [Theory]
-    [InlineData(1)] // The players and an index.
-    [InlineData(3)] // Only indexes.
-    [InlineData(5)] // An index and the stored responses.
+    [InlineData(1)] // the players and an index
+    [InlineData(3)] // only indexes
+    [InlineData(5)] // an index and the stored responses
     public void Corrupted_database_without_a_backup_prevents_the_start(int firstCorruptedPage)
     {
         StopAndDeleteBackup();

@@ -86,7 +86,7 @@ public class ResultTests
     [Theory]
     [InlineData(0, 1.5f, 150_000)]
     [InlineData(3_000, 1, 103_000)]
-    [InlineData(3_001, 1.5f, 154_501)] // Rounded down from 154,501.5.
+    [InlineData(3_001, 1.5f, 154_501)] // rounded down from 154,501.5
     public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int rhythmBonus, float specialAttackRate, int expectedScore)
     {
         const int PuzzleScore = 100_000;
