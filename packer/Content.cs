@@ -45,11 +45,8 @@ public sealed class Content(string folder, string artifacts)
         jobsRun += BuildContent(tables, fonts);
         BuildIcon();
 
-        // Tests may read this file during a build, so replace it in one step.
-        string places = Path.Combine(artifacts, "places.tsv");
-        File.WriteAllLines(places + ".new", tables.GetSourceLines());
-        File.Move(places + ".new", places, overwrite: true);
-
+        // Tests may read this file during a build.
+        JobRunner.ReplaceFile(Path.Combine(artifacts, "places.tsv"), tables.GetSourceLines());
         foreach (string warning in references.FindMissing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
         return jobsRun;
     }

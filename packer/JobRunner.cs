@@ -147,8 +147,15 @@ public sealed class JobRunner(string output)
     void Save()
     {
         Directory.CreateDirectory(output);
-        File.WriteAllLines(manifestFile + ".new", outputKeys.OrderBy(p => p.Key, StringComparer.Ordinal).Select(p => $"{p.Value} {p.Key}"));
-        File.Move(manifestFile + ".new", manifestFile, overwrite: true);
+        ReplaceFile(manifestFile, outputKeys.OrderBy(p => p.Key, StringComparer.Ordinal).Select(p => $"{p.Value} {p.Key}"));
+    }
+
+    /// <summary>Writes a file in one step, so that others never read an incomplete one.</summary>
+    internal static void ReplaceFile(string file, IEnumerable<string> lines)
+    {
+        string newFile = file + ".new";
+        File.WriteAllLines(newFile, lines);
+        File.Move(newFile, file, overwrite: true);
     }
 
     /// <summary>Returns the key of each output. Each line contains the key, a space and the path.</summary>

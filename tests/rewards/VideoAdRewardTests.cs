@@ -21,13 +21,8 @@ public class VideoAdRewardTests
         WatchAd(game);
         game.Host.RunUntil(CommonDialog.Instance.IsOpen, description: "the connection error is shown");
         game.Proxy.Fault = null;
-        string code = PendingCode;
 
-        game.Restart();
-        Assert.Equal(code, PendingCode);
-
-        ConfirmPendingReward(game);
-        AssertStaminaIsCreditedOnce(game, oldStamina);
+        AssertRestartCreditsReward(game, oldStamina);
     }
 
     [Fact]
@@ -36,13 +31,8 @@ public class VideoAdRewardTests
         using var game = new HomeGame();
         int oldStamina = HomeGame.User.Resource.stamina;
         WatchAd(game);
-        string code = PendingCode;
 
-        game.Restart();
-        Assert.Equal(code, PendingCode);
-
-        ConfirmPendingReward(game);
-        AssertStaminaIsCreditedOnce(game, oldStamina);
+        AssertRestartCreditsReward(game, oldStamina);
     }
 
     /// <summary>
@@ -104,6 +94,17 @@ public class VideoAdRewardTests
 
     /// <summary>Closes the dialog in which the home screen announces the pending reward.</summary>
     static void ConfirmPendingReward(HomeGame game) => game.AnswerDialog("Ok");
+
+    static void AssertRestartCreditsReward(HomeGame game, int oldStamina)
+    {
+        string code = PendingCode;
+
+        game.Restart();
+        Assert.Equal(code, PendingCode);
+
+        ConfirmPendingReward(game);
+        AssertStaminaIsCreditedOnce(game, oldStamina);
+    }
 
     static void AssertStaminaIsCreditedOnce(HomeGame game, int oldStamina)
     {
