@@ -169,8 +169,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     [
         .. sources.CreateCopyJobs("sounds/Voice", MainBundle + "/", "VO_EX_*"),
         .. sources.CreateCopyJobs("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
-        .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
         .. sources.Files("songs", "*.ogg").Select(CreateSongJob),
+        .. sources.Files("songs", "*.ogg").SelectMany(CreateChartJobs),
     ];
 
     static Job CreateSongJob(string file)
@@ -178,6 +178,11 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         string output = $"{Song.GetBundle(file)}/{Name(file).ToLowerInvariant()}.bytes";
         return new([output], [file], Parameters: EncryptionKey, outputs => SaveEncrypted(Bundles.Zip(file), outputs[0]));
     }
+
+    static IEnumerable<Job> CreateChartJobs(string songFile) =>
+        from chart in new SongCharts(new Song(songFile)).Create()
+        let text = string.Concat(chart.Lines.Select(line => line + "\n"))
+        select new Job([$"RhythmScore/{chart.Name}.csv"], [songFile], text, outputs => File.WriteAllText(outputs[0], text));
 
     static void SaveEncrypted(byte[] data, string file) =>
         File.WriteAllBytes(file, Rijndael256.Encrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector)));

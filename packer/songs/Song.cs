@@ -1,58 +1,56 @@
 using System.Buffers.Binary;
-using System.Xml.Linq;
-using static Velmira.Packer.ChartFile;
 using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>
-/// Checks a song of the rhythm game and its charts. The game itself doesn't validate them, so an error could freeze the
-/// game or make the song unplayable.
-/// </summary>
-public sealed class Song
+/// <summary>A song of the rhythm game: its music, and a text file with the tempo, notes and dance moves.</summary>
+sealed class Song
 {
-    const string Scene = "Scenes/RhythmAction.xml", Effects = "Resources/Rhythm/2D", FilePrefix = "BGM_";
+    /// <summary>A bar of four beats.</summary>
+    /// <param name="Steps">A character for each sixteenth, such as 'r' for a note on the right.</param>
+    /// <param name="Move">The words of the dance move. Empty if the idols stand still or finish a solo.</param>
+    public sealed record Bar(Section Section, string Steps, string[] Move, int Line);
 
-    /// <summary>Fields of a row in the sequence: two labels, the notes, two effects, three idols.</summary>
-    const int FirstNoteField = 2, NoteFields = 6, FirstEffectField = 8, EffectFields = 6, FirstIdolField = 20, IdolFields = 8, IdolCount = 3;
+    public const int StepsPerBeat = 4, StepsPerBar = 16;
 
-    /// <summary>In the intro, the idols come right after the labels, because there are no notes or effects.</summary>
-    const int FirstIntroIdolField = 2;
+    /// <summary>Number of bars at the start without notes, so that players see the first one coming.</summary>
+    public const int BarsBeforeNotes = 2;
 
-    const int RowsPerBeat = 4, StepsPerBeat = 16;
+    public const char Rest = '.', LastNote = 'X';
 
-    /// <summary>Number of measures between the start of the scene and the first row.</summary>
-    const int LeadInMeasures = 2;
+    const string Notes = "rlRLX", FilePrefix = "BGM_";
 
-    const double FramesPerSecond = 60;
-
-    /// <summary>Time that the game needs to judge the last note before the song ends.</summary>
-    const double MinSecondsAfterLastNote = 0.1;
-
+    readonly string musicFile, textFile;
     readonly List<ContentError> errors = [];
-    readonly SourceFolder sources;
-    readonly string songFile;
-    readonly int number;
-    readonly int maxHitFrames, colorCount;
 
-    // Tempo of the chart that was read most recently. Times are in seconds.
-    double measureTime, rowTime;
-    int beatsPerMeasure;
-
-    Song(SourceFolder sources, string file)
+    public Song(string musicFile)
     {
-        this.sources = sources;
-        songFile = file;
-        number = int.Parse(Name(file)[FilePrefix.Length..]);
+        this.musicFile = musicFile;
+        textFile = Path.ChangeExtension(musicFile, ".txt");
 
-        XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
-        maxHitFrames = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
-        colorCount = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
+        ReadText();
+        // After other errors, the last note may be at the wrong time.
+        if (errors.Count == 0) CheckLastNote();
     }
 
-    public static string GetBundle(string file) => "RhythmBgm" + Name(file)[FilePrefix.Length..];
+    public int Number => int.Parse(Name(musicFile)[FilePrefix.Length..]);
 
-    /// <summary>Finds errors in all songs, and stages whose song is missing.</summary>
+    /// <summary>Beats per minute.</summary>
+    public int Tempo { get; private set; }
+
+    public List<Bar> Bars { get; } = [];
+
+    public Dance Dance { get; } = new();
+
+    /// <summary>The steps of all bars.</summary>
+    public string Steps => string.Concat(Bars.Select(bar => bar.Steps));
+
+    /// <summary>The step of the last note, or -1 if there are no notes.</summary>
+    public int LastNoteStep => Steps.AsSpan().LastIndexOfAnyExcept(Rest);
+
+    public static string GetBundle(string musicFile) => "RhythmBgm" + Name(musicFile)[FilePrefix.Length..];
+
+    /// <summary>Finds errors in all songs, stages whose song is missing, and missing effects.</summary>
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", FilePrefix + "*.ogg");
@@ -64,197 +62,82 @@ public sealed class Song
 
         return
         [
-            .. songs.SelectMany(song => new Song(sources, song).Validate()),
+            .. songs.SelectMany(song => new Song(song).errors),
             .. songsWithoutBundle.Select(song => new ContentError(song, $"add the bundle {GetBundle(song)} to {AssetReferences.BundleLoader}")),
             .. stagesWithoutSong.Select(stage => stage.Error($"songs/{FilePrefix}{stage["bgm_path"]}.ogg not found")),
+            .. Effect.FindMissing(sources),
         ];
     }
 
-    List<ContentError> Validate()
+    void ReadText()
     {
-        double sceneStart = ReadSceneStart(ReadChart($"action_data{number:00}"));
-        Dictionary<string, double> hitTimes = CheckSequence(ReadChart($"fn_rhythm_game{number:00}_00_seq"), sceneStart);
-        if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hitTimes, sceneStart);
-        CheckFixedEffects(ReadChart($"fn_rhythm_game{number:00}_00_fix_eff"));
-        CheckIntro(ReadChart($"fn_rhythm_game{number:00}_00_intro"));
-        return errors;
-    }
+        if (!Check(File.Exists(textFile), line: 1, "file not found")) return;
 
-    /// <summary>Checks the action data. Returns the time in seconds at which the scene with the notes starts.</summary>
-    double ReadSceneStart(ChartFile chart)
-    {
-        double? start = null;
-        int previousFrame = 0;
+        Section section = Section.All[0];
 
-        foreach (Line line in chart.GetLinesFrom(1))
+        foreach ((int i, string text) in File.ReadLines(textFile).Index())
         {
-            int frame = line.GetInteger(0);
-            line.Check(frame >= previousFrame, "the frame is lower than in the line above");
+            int line = i + 1;
+            string[] words = text.Split([' ', '\t'], StringSplitOptions.RemoveEmptyEntries);
+            string[] beats = [.. words.TakeWhile(IsBeat)], move = words[beats.Length..];
 
-            bool isKnownAction = line[1] is "SETUP_SCENE" or "SETUP_INTRO";
-            line.Check(isKnownAction && line[2] == "FINAL", $"unknown action {line[1]} {line[2]}");
-            if (line[1] == "SETUP_SCENE")
-            {
-                line.Check(start == null, "duplicate SETUP_SCENE");
-                start ??= frame / FramesPerSecond;
-            }
-
-            previousFrame = frame;
+            if (line == 1) ReadTempo(words);
+            else if (beats.Length > 0) AddBar(new(section, string.Concat(beats), move, line));
+            else if (words.Length > 0) section = FindSection(text.Trim(), line);
         }
-
-        chart.Check(start != null, line: 1, "SETUP_SCENE is missing");
-        return start ?? 0;
     }
 
-    /// <summary>Checks the sequence. Returns the time in seconds at which each note must be hit.</summary>
-    Dictionary<string, double> CheckSequence(ChartFile chart, double sceneStart)
+    void ReadTempo(string[] words)
     {
-        var hitTimes = new Dictionary<string, double>();
-        var motionEnds = new Dictionary<(int Idol, string Motion), int>();
+        // In faster songs, players would see the first note too late.
+        const int MaxTempo = 300;
 
-        foreach ((int row, Line line) in ReadRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
-        {
-            double hitTime = LeadInMeasures * measureTime + sceneStart + row * rowTime;
-            IEnumerable<string> notes = Enumerable.Range(FirstNoteField, NoteFields).Select(field => line[field]).Where(note => note != "");
-
-            foreach (string note in notes)
-            {
-                bool isNew = hitTimes.TryAdd(note, hitTime);
-                line.Check(isNew && IsNote(note), $"the note {note} is a duplicate, or doesn't start with B");
-            }
-
-            CheckEffect(line, FirstEffectField);
-            CheckEffect(line, FirstEffectField + EffectFields);
-            CheckDance(line, FirstIdolField, row, motionEnds);
-        }
-
-        return hitTimes;
+        if (words is ["tempo", var number] && int.TryParse(number, out int tempo)) Tempo = tempo;
+        Check(Tempo is > 0 and <= MaxTempo, line: 1, $"start with a tempo of up to {MaxTempo}, such as \"tempo 120\"");
     }
 
-    static bool IsNote(string name) => name.StartsWith('B');
+    /// <summary>Returns whether a word contains steps. Unknown notes get their own error later.</summary>
+    static bool IsBeat(string word) => word.Contains(Rest) || word.All(Notes.Contains);
 
-    void CheckNotes(ChartFile chart, Dictionary<string, double> hitTimes, double sceneStart)
+    Section FindSection(string name, int line)
     {
-        const int PositionCount = 16;
-        double end = GetDuration(songFile), previousHitTime = 0;
-        var seen = new HashSet<string>();
-
-        foreach (Line line in chart.GetLinesFrom(0).Where(l => IsNote(l[0])))
-        {
-            string note = line[0], hitSound = line[8];
-            line.Check(seen.Add(note), $"duplicate note {note}");
-            bool isInSequence = hitTimes.TryGetValue(note, out double hitTime);
-            if (!line.Check(isInSequence, $"the note {note} is missing in the sequence")) continue;
-
-            int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
-            // Number of steps for which the note is visible, and for which it moves, before it must be hit.
-            int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
-            double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
-
-            line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");
-            line.Check(hitTime + MinSecondsAfterLastNote < end, $"the note {note} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
-            line.Check(color >= 0 && color < colorCount && position is >= 0 and < PositionCount, $"invalid color {color} or position {position}");
-            line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
-            line.Check(hitTime - stepsShown * stepTime >= sceneStart, "the note is shown before the scene starts");
-            line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
-
-            bool isKnownSound = hitSound is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004";
-            line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{hitSound}\"");
-            previousHitTime = hitTime;
-        }
-
-        foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(isValid: false, line: 1, $"the sequence contains the note {note}, but this file doesn't");
-        chart.Check(seen.Count > 0, line: 1, "the file contains no notes");
+        Section? section = Array.Find(Section.All, s => s.Name == name);
+        Check(section != null, line, $"unknown section \"{name}\". Use {string.Join(", ", Section.All.Select(s => s.Name))}");
+        return section ?? Section.All[0];
     }
 
-    void CheckFixedEffects(ChartFile chart)
+    void AddBar(Bar bar)
     {
-        foreach (Line line in chart.GetLinesFrom(1).Where(l => l[0] != "")) CheckEffect(line, 1);
+        bool isSecondOfSolo = Bars.LastOrDefault()?.Move is ["solo", ..];
+        int firstStep = Bars.Count * StepsPerBar;
+        Bars.Add(bar);
+
+        string name = $"bar {Bars.Count}", notes = bar.Steps.Replace($"{Rest}", ""), unknownNotes = string.Concat(notes.Except(Notes));
+        Check(bar.Steps.Length == StepsPerBar, bar.Line, $"{name} has {bar.Steps.Length} steps instead of {StepsPerBar}");
+        Check(unknownNotes == "", bar.Line, $"{name} has unknown notes: {unknownNotes}");
+        Check(notes == "" || Bars.Count > BarsBeforeNotes, bar.Line, $"{name} is too early for notes. They can start in bar {BarsBeforeNotes + 1}");
+        Check(Dance.TryAdd(bar, firstStep), bar.Line, $"{name} has an unknown move: {string.Join(' ', bar.Move)}");
+        Check(!isSecondOfSolo || bar.Move is [], bar.Line, $"{name} can't have a move, because a solo lasts two bars");
     }
 
-    void CheckIntro(ChartFile chart)
+    void CheckLastNote()
     {
-        var motionEnds = new Dictionary<(int Idol, string Motion), int>();
-        foreach ((int row, Line line) in ReadRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
-            CheckDance(line, FirstIntroIdolField, row, motionEnds);
+        // The notes start 0.05 s after the music, and the game needs 0.1 s to judge the last one.
+        const double MinSecondsAfterLastNote = 0.15;
+
+        if (!Check(LastNoteStep >= 0, line: 1, "the song has no notes")) return;
+
+        double time = LastNoteStep * 60.0 / (StepsPerBeat * Tempo), end = GetDuration(musicFile);
+        int line = Bars[LastNoteStep / StepsPerBar].Line;
+        Check(time + MinSecondsAfterLastNote < end, line, $"the last note is at {time:0.00} s, but the music ends at {end:0.00} s");
     }
 
-    /// <summary>Reads the tempo from the header. Returns the rows after it.</summary>
-    /// <param name="fieldCount">Number of fields that each row must have.</param>
-    IEnumerable<Line> ReadRows(ChartFile chart, int fieldCount)
+    /// <summary>Adds an error unless the condition is true. Returns the condition.</summary>
+    bool Check(bool isValid, int line, string error)
     {
-        // The tempo, the number of rows in a measure, and the column names.
-        const int HeaderLines = 3;
-        int headerIndex = chart.GetLinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
-        int firstRowIndex = headerIndex + HeaderLines;
-
-        if (!chart.Check(chart.LineCount > firstRowIndex, line: 1, "the header is missing. It starts with *")) return [];
-        if (!TrySetTempo(chart.GetLine(headerIndex), chart.GetLine(headerIndex + 1))) return [];
-        return chart.GetLinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
+        if (!isValid) errors.Add(new ContentError(textFile, error, line));
+        return isValid;
     }
-
-    /// <summary>
-    /// Calculates how long a measure and a row last. Returns false if a number in the header is invalid.
-    /// </summary>
-    bool TrySetTempo(Line tempoLine, Line rowCountLine)
-    {
-        int tempo = tempoLine.GetInteger(1), rowsPerMeasure = rowCountLine.GetInteger(1);
-        if (!tempoLine.Check(tempo > 0, "the tempo is missing")) return false;
-        bool isValidRowCount = rowsPerMeasure > 0 && rowsPerMeasure % RowsPerBeat == 0;
-        if (!rowCountLine.Check(isValidRowCount, $"the number of rows must be a multiple of {RowsPerBeat}, not {rowsPerMeasure}")) return false;
-
-        beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
-        measureTime = 60.0 / tempo * beatsPerMeasure;
-        rowTime = measureTime / rowsPerMeasure;
-        return true;
-    }
-
-    void CheckEffect(Line line, int field)
-    {
-        if (line[field] == "") return;
-        line.Check(File.Exists(sources.At($"{Effects}/{line[field]}.xml")), $"unknown effect {line[field]}");
-
-        // Reading a field reports an error if it isn't a number.
-        for (int i = 1; i < 4; i++) line.GetNumber(field + i);
-
-        int scaleField = field + 4, layerField = field + 5;
-        bool isValid = line.GetNumber(scaleField) > 0 && line.GetInteger(layerField) is >= 1 and <= 3;
-        line.Check(isValid, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
-    }
-
-    /// <summary>Checks the idols' motions that start in the given row, and stores when they end.</summary>
-    /// <param name="firstField">The first field of the first idol.</param>
-    /// <param name="motionEnds">The rows in which the idols' previous motions end.</param>
-    static void CheckDance(Line line, int firstField, int row, Dictionary<(int Idol, string Motion), int> motionEnds)
-    {
-        // Offsets of an idol's fields from its first field.
-        const int MoveX = 0, MoveY = 1, MoveLength = 2, Scale = 3, GrowthLength = 4, Turn = 5, TurnLength = 6, Depth = 7;
-
-        for (int i = 0; i < IdolCount; i++)
-        {
-            int idolField = firstField + IdolFields * i;
-            (string Name, bool IsUsed, int Length)[] motions =
-            [
-                ("move", IsSet(idolField + MoveX) || IsSet(idolField + MoveY), line.GetInteger(idolField + MoveLength)),
-                ("growth", IsSet(idolField + Scale), line.GetInteger(idolField + GrowthLength)),
-                ("turn", IsSet(idolField + Turn), line.GetInteger(idolField + TurnLength)),
-            ];
-
-            foreach ((string name, bool isUsed, int length) in motions)
-            {
-                line.Check(length > 0 || !isUsed, $"the {name} of idol {i} has no length");
-                if (length == 0) continue;
-                line.Check(row >= motionEnds.GetValueOrDefault((i, name)), $"the previous {name} of idol {i} hasn't ended yet");
-                motionEnds[(i, name)] = row + length;
-            }
-
-            line.Check(line.GetInteger(idolField + Depth) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
-        }
-
-        bool IsSet(int field) => line.GetNumber(field) != 0;
-    }
-
-    ChartFile ReadChart(string name) => new(sources.At($"songs/{name}.csv"), errors);
 
     /// <summary>
     /// Returns the length of an OGG file in seconds. Its last page contains the total number of samples.

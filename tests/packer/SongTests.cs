@@ -4,8 +4,7 @@ namespace Velmira.Tests;
 
 public sealed class SongTests : IDisposable
 {
-    // Files of song 1. The sequence contains the time of each note.
-    const string Notes = "songs/fn_rhythm_game01_00_btn.csv", Sequence = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv";
+    const string SongText = "songs/BGM_1.txt";
 
     readonly string folder = Directory.CreateTempSubdirectory("velmira-songs-").FullName;
 
@@ -13,7 +12,7 @@ public sealed class SongTests : IDisposable
     public SongTests()
     {
         string content = Path.Combine(BuiltContent.Root, "content");
-        foreach (string path in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", AssetReferences.BundleLoader, "tables/stages.tsv" })
+        foreach (string path in new[] { "songs", "Resources/Rhythm/2D", AssetReferences.BundleLoader, "tables/stages.tsv" })
         {
             string source = Path.Combine(content, path);
             foreach (string file in File.Exists(source) ? [source] : Directory.GetFiles(source))
@@ -28,31 +27,14 @@ public sealed class SongTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    // The note is shown 40 steps before it must be hit. "move" is the number of steps for which it moves.
-    [InlineData("move", "48", "the note moves before it is shown")]
-    [InlineData("move", "4", "the note can be hit before it moves")]
-    [InlineData("color", "9", "invalid color 9")]
-    [InlineData("tag", "B001", "duplicate note B001")]
-    [InlineData("tag", "B999", "the note B999 is missing in the sequence")]
-    [InlineData("hit_sound", "SE_OK", "unknown hit sound \"SE_OK\"")]
-    public void An_error_in_a_note_is_reported_with_its_line(string column, string invalidCell, string error)
-    {
-        string file = Path.Combine(folder, Notes);
-        string[] lines = File.ReadAllLines(file), columns = lines[0].Split(','), secondNote = lines[2].Split(',');
-        secondNote[Array.IndexOf(columns, column)] = invalidCell;
-        lines[2] = string.Join(',', secondNote);
-        File.WriteAllLines(file, lines);
-
-        Assert.Contains($"btn.csv(3): error CONTENT: {error}", FindSongErrors());
-    }
-
-    [Theory]
-    [InlineData(Sequence, "*tempo,120", "*tempo,100", "but the song ends at 75.00 s")] // At a slower tempo, the last notes come too late.
-    [InlineData(Sequence, "rows,16", "rows,15", "seq.csv(2): error CONTENT: the number of rows must be a multiple of 4, not 15")]
-    [InlineData(Sequence, ",B002,", ",B001,", "the note B001 is a duplicate")]
-    [InlineData(Sequence, "\n3,,,,", "\n3,,", "seq.csv(5): error CONTENT: expected 44 fields, found 42")]
-    [InlineData(Actions, "SETUP_SCENE,FINAL", "SETUP_SCENE,DANCE", "data01.csv(3): error CONTENT: unknown action SETUP_SCENE DANCE")]
-    [InlineData(Actions, "0,SETUP_INTRO", "60,SETUP_INTRO", "data01.csv(3): error CONTENT: the frame is lower than in the line above")]
+    [InlineData(SongText, "tempo 120", "120", "BGM_1.txt(1): error CONTENT: start with a tempo of up to 300, such as \"tempo 120\"")]
+    [InlineData(SongText, "tempo 120", "tempo 100", "but the music ends at 75.00 s")] // At a slower tempo, the last notes come too late.
+    [InlineData(SongText, "verse", "vers", "BGM_1.txt(9): error CONTENT: unknown section \"vers\"")]
+    [InlineData(SongText, "r... ....", "r... ...", "BGM_1.txt(6): error CONTENT: bar 3 has 15 steps instead of 16")]
+    [InlineData(SongText, "r...", "m...", "bar 3 has unknown notes: m")]
+    [InlineData(SongText, "....", "r...", "bar 1 is too early for notes. They can start in bar 3")]
+    [InlineData(SongText, "solo left", "solo", "bar 7 has an unknown move: solo")]
+    [InlineData(SongText, "r... .... l... l...", "r... .... l... l... sway", "bar 6 can't have a move, because a solo lasts two bars")]
     [InlineData(AssetReferences.BundleLoader, "RhythmBgm3", "RhythmBgm4", "BGM_3.ogg(1): error CONTENT: add the bundle RhythmBgm3 to")]
     public void An_error_in_a_song_is_reported(string file, string original, string invalid, string error)
     {
@@ -77,9 +59,38 @@ public sealed class SongTests : IDisposable
     [Fact]
     public void A_song_without_its_notes_is_reported()
     {
-        File.Delete(Path.Combine(folder, Notes));
+        File.Delete(Path.Combine(folder, SongText));
 
-        Assert.Contains("btn.csv(1): error CONTENT: file not found", FindSongErrors());
+        Assert.Contains("BGM_1.txt(1): error CONTENT: file not found", FindSongErrors());
+    }
+
+    [Fact]
+    public void A_missing_effect_is_reported()
+    {
+        File.Delete(Path.Combine(folder, "Resources/Rhythm/2D/pve_002_1.xml"));
+
+        Assert.Contains("pve_002_1.xml(1): error CONTENT: songs use this effect, but it doesn't exist", FindSongErrors());
+    }
+
+    [Fact]
+    public void The_charts_contain_each_note_with_its_step()
+    {
+        CreateFile(SongText, """
+            tempo 120
+
+            verse
+            .... .... .... ....
+            .... .... .... ....
+            ..r. L... .... ....
+            """u8);
+
+        Dictionary<string, string[]> charts = new SongCharts(new(Path.Combine(folder, SongText))).Create().ToDictionary(c => c.Name, c => c.Lines);
+
+        string[] notes = charts["fn_rhythm_game01_00_btn"], sequence = charts["fn_rhythm_game01_00_seq"];
+        Assert.Equal(["B001,0,2,40,40,10,0,,SE_IN_RTM_002", "B002,1,13,40,40,20,1,,SE_IN_RTM_004"], notes[1..]);
+        // After three header lines, the sequence has a row for each step from bar 3 on.
+        Assert.StartsWith("3,,B001,", sequence[3 + 2]);
+        Assert.StartsWith("3,,B002,", sequence[3 + 4]);
     }
 
     [Fact]
