@@ -4,19 +4,20 @@ namespace Velmira.Tests.Window;
 
 /// <summary>
 /// Starts the game with the <see cref="SamplePlayer"/> and skips the logos and the title. Then opens what a developer
-/// wants to try: a screen, a stage, or the skill of a card.
+/// wants to try: a screen, a story, a stage, or the skill of a card.
 /// </summary>
 sealed class QuickStart : Component
 {
     const string Usage = """
-        Usage: ./try [SCREEN | STAGE | CARD] [--walk FILE]
+        Usage: ./try [SCREEN | STORY | STAGE | CARD] [--walk FILE]
           SCREEN  the name of a scene file, such as CharaList. The default is Home.
+          STORY   the name of a script, such as ep02_01, or a mark in it, such as ep02_01#clear.
           STAGE   the ID of a stage, such as stg_01_0002. Opens its entrance.
           CARD    the ID of an idol's card, such as crd_31_0001. Starts a stage in which her skill is always ready.
           FILE    a list of taps to play. Puzzles and songs are played automatically.
         """;
 
-    const string HomeScreen = "Home", LoginBonusScreen = "LoginBonus", StageEntrance = "PazzleEntrance", StageScreen = "Game";
+    const string HomeScreen = "Home", LoginBonusScreen = "LoginBonus", StageEntrance = "PazzleEntrance", StoryScreen = "ScenarioNovel";
 
     const int CenterIdol = 0;
 
@@ -45,6 +46,13 @@ sealed class QuickStart : Component
                 screen = StageEntrance;
                 triesSkill = true;
             }
+            else if (HasStory(target))
+            {
+                // Normally, a story starts at a label when it continues after a stage.
+                ScenarioNovelMain.FromPazzle = true;
+                ScenarioNovelMain.FromPazzleScenario = target;
+                screen = StoryScreen;
+            }
             else if (Scenes.Exists(target))
             {
                 screen = target;
@@ -53,7 +61,7 @@ sealed class QuickStart : Component
             }
             else
             {
-                Console.Error.WriteLine($"There is no screen, stage or idol's card \"{target}\".\n{Usage}");
+                Console.Error.WriteLine($"There is no screen, story, stage or idol's card \"{target}\".\n{Usage}");
                 return 2;
             }
         }
@@ -62,6 +70,14 @@ sealed class QuickStart : Component
         if (args.Contains("--walk"))
             new SceneObject("AutoPlayer").Add<AutoPlayer>();
         return Velmira.Program.Main();
+    }
+
+    /// <summary>Returns whether a start label, such as "ep02_01" or "ep02_01#clear", exists.</summary>
+    static bool HasStory(string label)
+    {
+        var (name, mark) = NovelScript.ReadLabel(label);
+        string file = Path.Combine(ContentFolder.Root, "Scenario", name + ".txt");
+        return File.Exists(file) && NovelScript.Read(File.ReadAllText(file)).Find(mark) >= 0;
     }
 
     /// <summary>Moves the game's clock ahead, unless the developer has already chosen a day.</summary>
