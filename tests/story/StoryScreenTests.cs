@@ -90,6 +90,27 @@ public class StoryScreenTests
         Assert.Equal((id, panel), (Main.Episode.Event.id, Main.Mode));
     }
 
+    /// <summary>The banner is in front of the event's panel.</summary>
+    [Theory]
+    [InlineData(OrnamentEvent, ModeT.EventCollection)]
+    [InlineData(Cup, ModeT.EventScoreAttack)]
+    [InlineData(Festival, ModeT.EventDetail)]
+    [InlineData(RecordHunt, ModeT.EventSndCollection)]
+    [InlineData(Marathon, ModeT.EventRanking)]
+    public void Banner_of_an_events_scenario_covers_none_of_the_buttons(string id, ModeT panel)
+    {
+        using var game = OpenEpisodesDuring(id);
+        MasterData.masterScenario[0].event_id = id;
+
+        TapEvent(game, id);
+        WaitForMode(game, panel);
+
+        Assert.True(HomeGame.CanTap("ScenarioBanner"));
+        var buttons = Main.Panels[(int)panel].Self.GetAll<Button>();
+        Assert.NotEmpty(buttons);
+        Assert.All(buttons, static button => Assert.True(TouchMap.FindTouchPoint(button.Self, out string reason) != null, reason));
+    }
+
     /// <param name="panel">The panel that opens first. For an unknown event, it's the episode list.</param>
     [Theory]
     [InlineData(Festival, false, ModeT.EventDetail, "Home")]
