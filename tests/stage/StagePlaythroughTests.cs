@@ -71,6 +71,24 @@ public class StagePlaythroughTests
         static int CountCoins(RewardInfo reward) => reward.itemId == ItemIds.Coins ? reward.count : 0;
     }
 
+    /// <summary>With too many cards, the player has to remove some or buy more space, because stages can give cards.</summary>
+    [Theory]
+    [InlineData(0, null, "Game")]
+    [InlineData(1, "Team", "CharaMenu")]
+    [InlineData(1, "Shop", "Shop")]
+    public void Too_many_cards_lead_to_the_card_menu_or_the_shop_instead_of_the_stage(int excessCards, string? button, string expectedScene)
+    {
+        using var game = new StageGame();
+        game.OpenEntrance();
+        StartupGame.User.CardBoxMax = CharacterData.Instance.GetIdolCount() - excessCards;
+
+        game.Tap("StartButton");
+        if (button != null)
+            game.AnswerDialog(button);
+
+        game.WaitForScene(expectedScene);
+    }
+
     /// <summary>
     /// The shop can sell the same item in packs of different sizes, each with its own cell. A used item is consumed
     /// when the stage starts. Until then, the other cells still count it.
