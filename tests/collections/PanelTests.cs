@@ -58,7 +58,7 @@ public sealed class PanelTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void Complete_picture_and_record_give_their_reward()
+    public void Complete_picture_and_record_give_their_reward_once()
     {
         AddPicture(IPanels.PanelsPerPicture);
         AddRecord(Record, PanelsState.Complete);
@@ -68,7 +68,10 @@ public sealed class PanelTests : ExistingPlayerTests
         CloseRewards();
         Open("SoundCollection");
         CloseRewards();
+        // The reward has already been claimed.
+        Open("Gallery");
 
+        Assert.Single(game.Proxy.RequestedPaths, "gallery/receive_reward");
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == PictureName);
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == RecordName);
     }
