@@ -160,6 +160,8 @@ public class StoryScreenTests
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
+    // A full gauge can't be refilled.
+    [InlineData(2, 2, "かいふくしてもまだたりません", "Ok")]
     public void Too_little_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string message, string button)
     {
         using var game = OpenFirstEpisode();
