@@ -116,6 +116,43 @@ public class TelopTests
         Assert.Equal(["a", "b", "c", "b", "c", "b"], itemIds);
     }
 
+    [Theory]
+    [InlineData(GatherType.ByScore)]
+    [InlineData(GatherType.ByTime)]
+    public void Event_items_appear_at_regular_scores_or_times(int eventType)
+    {
+        const int ScoreInterval = 8000, SecondsInterval = 8, OneSecond = 60;
+        using var stage = new RunningStage();
+        var score = SceneObject.Find<PazzleScore>();
+        StartEvent();
+
+        for (int item = 1; item <= 2; item++)
+        {
+            stage.Host.RunFrames(OneSecond);
+            Assert.False(Telop.RootFriend.Active, $"Item {item} appeared too early.");
+
+            if (eventType == GatherType.ByScore)
+                score.AddScore(ScoreInterval);
+            stage.Host.RunUntil(static () => Telop.RootFriend.Active, max: SecondsInterval * OneSecond);
+
+            // The next item can appear when this one is taken and its banner is gone.
+            stage.Host.RunFrames(FramesUntilShown);
+            Telop.TakePresentBox();
+            stage.Host.RunUntil(static () => !Telop.RootFriend.Active);
+        }
+
+        void StartEvent()
+        {
+            var gather = SceneObject.Find<PazzleManager>().GatherEvent;
+            gather.EventType = eventType;
+            gather.ItemId = gather.SenderMessage = gather.SenderImage = gather.ItemPieceName = [""];
+            gather.MasterData = new() { repeat_like_point = ScoreInterval, repeat_wait_time = SecondsInterval };
+            gather.PutScore = score.Score + ScoreInterval;
+            gather.PutTimer = SecondsInterval;
+            gather.Active = true;
+        }
+    }
+
     [Fact]
     public void Failure_items_are_drawn_by_weight_until_the_score_is_high_enough()
     {
