@@ -134,6 +134,17 @@ public class RhythmTests
     }
 
     [Fact]
+    public void Notes_start_to_move_some_sixteenths_of_a_beat_before_they_reach_the_marker()
+    {
+        // Song 1 has 120 beats per minute.
+        const float SixteenthOfBeat = 60f / 120 / 16;
+        using var game = new RhythmGame(1);
+        game.Start();
+
+        Assert.All(game.Notes, static note => Assert.Equal(note.MoveTiming * SixteenthOfBeat, note.StillTime - note.MoveTime, 0.001f));
+    }
+
+    [Fact]
     public void A_tap_before_a_long_frame_still_hits_its_note()
     {
         using var game = new RhythmGame(1);
