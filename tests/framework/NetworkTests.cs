@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using Velmira.Server;
 using static Velmira.kx_NetworkUserData;
@@ -343,6 +344,22 @@ public sealed class NetworkTests : IDisposable
     }
 
     [Fact]
+    public void New_host_continues_with_a_single_guest_if_the_others_do_not_return()
+    {
+        var oldHost = JoinRoom(earlierGuests: []);
+        using var guest = new FakePeer();
+        oldHost.AddPlayer(guest.Guid, slot: 2);
+        oldHost.AddPlayer(CreateAbsentPlayer(), slot: 3);
+        WaitUntil(static () => GetConnectedAmo() == 4);
+
+        oldHost.Dispose();
+        WaitUntil(static () => PeerNetwork.Type == PeerType.Server);
+        guest.Join();
+
+        WaitUntil(IsInHall);
+    }
+
+    [Fact]
     public void Matchmaking_opens_its_own_room_if_the_listed_one_is_closed()
     {
         using var formerHost = new FakePeer();
@@ -366,6 +383,17 @@ public sealed class NetworkTests : IDisposable
 
         roomHost.Dispose();
         WaitUntil(static () => RefreshRooms().Count == 0);
+    }
+
+    [Fact]
+    public void Room_opens_on_another_port_if_another_game_uses_the_preferred_one()
+    {
+        using var otherGame = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
+        kx_ConnectGuiMasterServer.m_server_port = ((IPEndPoint)otherGame.Client.LocalEndPoint!).Port;
+
+        OpenRoom();
+
+        WaitUntil(static () => RefreshRooms().Count == 1);
     }
 
     [Fact]
