@@ -136,8 +136,9 @@ public class HomeTests
     {
         using var game = OpenSoloView();
 
-        game.Flick(ToTheLeft, MiddleHeight, frames: 4);
+        // An ignored flick must not take effect at the next touch either.
         game.Flick(ToTheLeft, ButtonHeight);
+        game.Flick(ToTheLeft, MiddleHeight, frames: 4);
 
         Assert.Equal(Leader, game.GetCenterSlot());
     }
