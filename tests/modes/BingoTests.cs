@@ -59,7 +59,7 @@ public sealed class BingoTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void Player_cannot_leave_before_the_bingo_is_celebrated()
+    public void Player_can_leave_only_after_the_bingo_is_celebrated()
     {
         CompleteCard();
 
@@ -67,6 +67,10 @@ public sealed class BingoTests : ExistingPlayerTests
         game.Host.RunUntil(() => IsRewardShown || StartupGame.CanTap("Frame/Buttons/Home"));
 
         Assert.True(IsRewardShown, "The player could leave before the celebration.");
+
+        game.Tap("CompleteRoot/Ok");
+        game.Tap("BackButton");
+        game.WaitForScene("Home");
     }
 
     [Fact]
