@@ -218,9 +218,14 @@ public sealed class StageTests : ServerTests
         Assert.Equal(remaining + maxStamina, response.resource.stamina);
     }
 
-    [Fact]
-    public void Stamina_cannot_be_bought_while_it_is_full()
+    /// <param name="excess">Stamina above the maximum, which remains from an earlier purchase.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Stamina_cannot_be_bought_while_it_is_full(int excess)
     {
+        server.ChangeState(client, state => state.Resource.stamina += excess);
+
         int status = client.PostForStatus(new RequestShopRecoverStamina());
 
         Assert.Equal(SystemErrorCode.STAMINA_IS_MAX, status);
