@@ -57,6 +57,20 @@ public class StartupErrorTests
         Assert.EndsWith(MoveAway + file, message);
     }
 
+    /// <summary>After this error, the game starts its server on a free port.</summary>
+    [Fact]
+    public void Port_used_by_another_program_is_a_port_error()
+    {
+        using var otherProgram = new TestServer();
+        string folder = Directory.CreateTempSubdirectory("velmira-port-").FullName;
+        var settings = new ServerSettings { DataFolder = folder, ContentFolder = BuiltContent.Folder, Port = new Uri(otherProgram.Address).Port };
+
+        var exception = Assert.ThrowsAny<Exception>(() => GameServer.Start(settings));
+        Directory.Delete(folder, recursive: true);
+
+        Assert.True(StartupError.IsPortError(exception));
+    }
+
     [LinuxFact]
     public void Content_from_another_version_is_reported()
     {
