@@ -205,6 +205,9 @@ public class ShopTests
         game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.Equal(GetMessage(MessageId.PurchaseCanceled), game.AnswerDialog("Ok"));
         Assert.Empty(Device.Store.UnfinishedPurchases);
+        // The shop must accept taps again.
+        if (!gameRestarts)
+            game.Tap("BuyCancel/Ok");
 
         game.Proxy.RequestedPaths.Clear();
         game.Restart();
