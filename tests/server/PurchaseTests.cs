@@ -139,6 +139,14 @@ public sealed class PurchaseTests : ServerTests
     }
 
     [Fact]
+    public void Missions_count_every_drawn_card()
+    {
+        DrawGacha(BeginnerGacha);
+
+        Assert.Equal(BeginnerGacha.draw_count, server.GetState(client).MissionCounters[MissionCondition.CardsDrawn]);
+    }
+
+    [Fact]
     public void Beginner_gacha_can_be_drawn_only_once_even_in_later_seasons()
     {
         List<string> remainingGachas = DrawGacha(BeginnerGacha).gachaIds;
