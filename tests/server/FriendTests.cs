@@ -92,6 +92,17 @@ public sealed class FriendTests : ServerTests
         Assert.DoesNotContain(GetFriends(client), other => other.userId == bot);
     }
 
+    [Fact]
+    public void Sent_friend_requests_can_be_withdrawn()
+    {
+        long bot = GetRecommendedBot();
+        SendRequest(bot);
+
+        client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = bot });
+
+        Assert.DoesNotContain(GetFriends(client), other => other.userId == bot);
+    }
+
     /// <summary>The game may show outdated data. An error would restart it.</summary>
     [Fact]
     public void Actions_for_players_who_are_not_friends_succeed_without_effect()
