@@ -66,8 +66,9 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Ticket_from_the_tower_shop_adds_a_floor()
     {
+        const int RemainingBells = 1000;
         var tower = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTower;
-        SetBells(SilverBellId, tower.Find(static row => row.floor == 1)!.cost_count);
+        SetBells(SilverBellId, tower.Find(static row => row.floor == 1)!.cost_count + RemainingBells);
         OpenTower();
         OpenShop();
         var firstOffer = SceneObject.Find<TowerShopRow>();
@@ -77,11 +78,12 @@ public sealed class TowerTests : ExistingPlayerTests
         ConfirmPurchase();
         // Other items would show how many are left.
         Assert.Equal("", firstOffer.Rest.Text);
+        Assert.False(firstOffer.Exchange.Get<Collider>().Enabled, "A second floor would cost more than the shown price.");
 
         game.Tap("TitleRoot/BackButton");
         WaitForTower();
         Assert.Equal(2, Tower.Info.Floor);
-        Assert.Equal(0, ShownSilverBells);
+        Assert.Equal(RemainingBells, ShownSilverBells);
         Assert.Equal(2, game.Server.GetState(player).Profile.towerFloor);
     }
 
