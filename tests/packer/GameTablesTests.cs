@@ -58,6 +58,20 @@ public sealed class GameTablesTests : IDisposable
         Assert.Contains(tables["server_gacha_pool"], static row => row["card_id"] == Step1 && row["pool"] == "SR");
     }
 
+    /// <summary>よるね and よつは are in the same unit as ゆきは, but すみか isn't.</summary>
+    [Fact]
+    public void Friends_from_the_same_unit_give_a_card_the_larger_bonus()
+    {
+        const string Yorune = "chr_0002", Sumika = "chr_0005", Yotsuha = "chr_0012";
+
+        GameTables tables = AddCostume(cardClass: "SR");
+
+        Row card = GetSteps(tables)[0];
+        var bonuses = Enumerable.Range(1, 3).ToDictionary(i => card[$"strong{i}_character_id"], i => int.Parse(card[$"strong{i}_value_max"]));
+        Assert.Equal(bonuses[Yorune], bonuses[Yotsuha]);
+        Assert.True(bonuses[Yorune] > bonuses[Sumika]);
+    }
+
     [Fact]
     public void An_event_has_three_banners_for_each_of_its_three_phases()
     {
