@@ -44,6 +44,13 @@ public sealed partial class EventTests
 
         Play(Cup, LikesForRankS);
         Assert.Equal(1, CountStagesWithRankS());
+
+        // The server deletes the first season while it still stores the second one.
+        for (int season = 2; season <= MoreSeasonsThanStored; season++)
+        {
+            LogInAfter(OneSeason);
+            Assert.Equal(1, CountStagesWithRankS());
+        }
     }
 
     [Fact]
