@@ -9,6 +9,20 @@ public class StagePlaythroughTests
 {
     const string Item = ItemIds.TensionUp;
 
+    /// <summary>Honomi leads the team, and both other members give a bonus for her pieces, too.</summary>
+    [Fact]
+    public void Bonuses_of_all_team_members_for_the_same_piece_add_up()
+    {
+        const int Honomi = 1;
+        using var game = new StageGame();
+
+        game.OpenEntrance();
+
+        int friendBonuses = CharacterData.Instance.Team.Friends.Single(static bonus => bonus.PieceId == Honomi).Level;
+        int totalBonus = PazzleData.FriendPiece.Single(static bonus => bonus.PieceId == Honomi).Level;
+        Assert.Equal(CharacterWindow.OwnPieceBonus + friendBonuses, totalBonus);
+    }
+
     /// <summary>The player buys an item, uses it in the stage and clears the stage for the first time.</summary>
     /// <param name="lostPath">The request whose response is lost, or "" if there are no network errors.</param>
     [Theory]
