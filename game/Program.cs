@@ -12,6 +12,8 @@ public static class Program
 
     public static int Main()
     {
+        ErrorLog.Start();
+
         try
         {
             var host = new Uri(Settings.Host);
@@ -20,6 +22,7 @@ public static class Program
         }
         catch (Exception exception) when (StartupError.GetMessage(exception, DataFolder) is { } reason)
         {
+            Log.Error($"{exception}");
             return ShowStartError(reason);
         }
     }

@@ -21,6 +21,8 @@ public static class Log
     public static void Error(string text)
     {
         Line(text);
+        if (ErrorLog.IsActive)
+            ErrorLog.Add(text);
         ErrorListener?.Invoke(text);
     }
 

@@ -56,6 +56,22 @@ public sealed class DataTests : IDisposable
         Assert.NotNull(laterLock);
     }
 
+    [Fact]
+    public void The_error_log_stays_small_and_contains_no_login_data()
+    {
+        string session = Guid.NewGuid().ToString("N"), uuid = Guid.NewGuid().ToString();
+        string stackTrace = new('x', ErrorLog.MaxLength / 5);
+
+        for (int i = 1; i <= 10; i++)
+            ErrorLog.Add($"{stackTrace} {session} {uuid} error {i}");
+
+        string text = File.ReadAllText(Path.Combine(folder, ErrorLog.FileName));
+        Assert.InRange(text.Length, 1, ErrorLog.MaxLength);
+        Assert.Contains("error 10", text);
+        Assert.DoesNotContain(session, text);
+        Assert.DoesNotContain(uuid, text);
+    }
+
     /// <summary>A lock file can't be opened if, for example, a crash left it on a disk that is now read-only.</summary>
     [Fact]
     public void Locking_a_file_that_cannot_be_opened_throws()

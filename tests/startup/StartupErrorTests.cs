@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Reflection;
+using System.Text.Json.Nodes;
 using Microsoft.Data.Sqlite;
 using Velmira.Server;
 
@@ -14,6 +15,8 @@ public class StartupErrorTests
     const int DatabaseCorrupted = 11, DatabaseFull = 13;
 
     const string OldVersion = "0.9.0";
+
+    const string SaveFolder = "save";
 
     // Parts of the messages
     const string DiskIsFull = "ディスクがいっぱい";
@@ -90,6 +93,24 @@ public class StartupErrorTests
         Assert.Contains("settings.json", errorOutput);
     }
 
+    /// <summary>Players usually don't see the console.</summary>
+    [LinuxFact]
+    public void Crash_is_recorded_in_the_save_folder()
+    {
+        string folder = CopyGame(missingFile: "settings.json");
+        // The game doesn't handle a missing URL.
+        JsonNode settings = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "settings.json")))!;
+        settings["Host"] = null;
+        File.WriteAllText(Path.Combine(folder, "settings.json"), settings.ToJsonString());
+
+        Start(folder);
+        string errors = File.ReadAllText(Path.Combine(folder, SaveFolder, ErrorLog.FileName));
+        Directory.Delete(folder, recursive: true);
+
+        Assert.Contains($"version {Device.AppVersion}, {Device.Os}", errors);
+        Assert.Contains(nameof(ArgumentNullException), errors);
+    }
+
     /// <summary>
     /// Starts a copy of the game with content from another version. Checks that it fails, and returns the error output.
     /// </summary>
@@ -100,17 +121,26 @@ public class StartupErrorTests
         Directory.CreateDirectory(contentFolder);
         File.WriteAllText(Path.Combine(contentFolder, "Version.txt"), OldVersion);
 
+        var (exitCode, errorOutput) = Start(folder);
+        Directory.Delete(folder, recursive: true);
+
+        Assert.Equal(1, exitCode);
+        return errorOutput;
+    }
+
+    /// <summary>Runs a copy of the game until it fails.</summary>
+    static (int ExitCode, string ErrorOutput) Start(string folder)
+    {
         // Without a display, the game writes the message to standard error.
         var startInfo = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
         startInfo.Environment.Remove("DISPLAY");
         startInfo.Environment.Remove("WAYLAND_DISPLAY");
+        startInfo.Environment["VELMIRA_DATA"] = Path.Combine(folder, SaveFolder);
+
         using var game = Process.Start(startInfo)!;
         string errorOutput = game.StandardError.ReadToEnd();
         game.WaitForExit();
-        Directory.Delete(folder, recursive: true);
-
-        Assert.Equal(1, game.ExitCode);
-        return errorOutput;
+        return (game.ExitCode, errorOutput);
     }
 
     /// <summary>
