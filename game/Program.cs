@@ -10,15 +10,20 @@ public static class Program
     /// <summary>Days to move the clock ahead for testing, from the environment variable VELMIRA_DAYS.</summary>
     static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), out int days) ? days : 0;
 
+    /// <summary>URL of a server to use instead of the game's own, from the environment variable VELMIRA_SERVER.</summary>
+    static string? OtherServer => Environment.GetEnvironmentVariable("VELMIRA_SERVER");
+
     public static int Main()
     {
         ErrorLog.Start();
 
         try
         {
+            Settings.Host = OtherServer ?? Settings.Host;
             var host = new Uri(Settings.Host);
             CheckContentVersion();
-            return host.IsLoopback ? RunWithEmbeddedServer(host.Port) : WindowHost.Run("Boot");
+            bool startsOwnServer = host.IsLoopback && OtherServer == null;
+            return startsOwnServer ? RunWithEmbeddedServer(host.Port) : WindowHost.Run("Boot");
         }
         catch (Exception exception) when (StartupError.GetMessage(exception, DataFolder) is { } reason)
         {
