@@ -53,7 +53,7 @@ sealed class PlayerState
     public int LoginDay { get; set; }
     public long LoginAt { get; set; }
 
-    /// <summary>Number of days in a row on which the player has logged in.</summary>
+    /// <summary>Number of days in a row with a login, up to <see cref="LoginDay"/>.</summary>
     [JsonPropertyName("SerialLogins")]
     public int ConsecutiveLogins { get; set; }
 
