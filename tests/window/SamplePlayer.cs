@@ -123,31 +123,27 @@ sealed class SamplePlayer : IDisposable
         player.Resource.freeJewel = player.Resource.payJewel = Stones;
     }
 
-    /// <summary>Completes half of the pictures and of the music records. The next one of each lacks a single panel.</summary>
+    /// <summary>Completes all pictures and music records, except that the last one of each lacks a single panel.</summary>
     static void AddCollections(Player player)
     {
         var pictures = player.Master.List.masterGallery.Where(row => row.IsInUse).Select(row => new GalleryInfo { galleryId = row.id });
-        player.State.Galleries = OpenHalf(pictures);
+        player.State.Galleries = OpenNearlyAll(pictures);
 
         var musicRecords = player.Master.List.masterSoundCollection.Where(row => row.IsInUse).Select(row => new SoundCollectionInfo { soundCollectionId = row.id });
-        player.State.SoundCollections = OpenHalf(musicRecords);
+        player.State.SoundCollections = OpenNearlyAll(musicRecords);
     }
 
-    static List<T> OpenHalf<T>(IEnumerable<T> collections) where T : IPanels
+    static List<T> OpenNearlyAll<T>(IEnumerable<T> collections) where T : IPanels
     {
         List<T> all = [.. collections];
-        int completeCount = all.Count / 2;
-
-        foreach (T complete in all[..completeCount])
+        foreach (T complete in all[..^1])
         {
             OpenPanels(complete, complete.Size);
             complete.State = PanelsState.Got;
         }
 
-        T incomplete = all[completeCount];
-        OpenPanels(incomplete, incomplete.Size - 1);
-
-        return all[..(completeCount + 1)];
+        OpenPanels(all[^1], all[^1].Size - 1);
+        return all;
     }
 
     static void OpenPanels(IPanels collection, int count)
