@@ -16,14 +16,20 @@ public static class Program
         ["screens"] = ScreenBench.Run,
         ["server"] = ServerBench.Run,
         ["song"] = ScreenBench.RunSong,
-        ["stages"] = StageBench.Run,
+        ["stages"] = static () => StageBench.Run(),
     };
 
     public static int Main(string[] args)
     {
+        if (args is ["stages", string stageId])
+        {
+            StageBench.Run(stageId);
+            return 0;
+        }
+
         if (args.Length != 1 || !Benches.TryGetValue(args[0], out var run))
         {
-            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}");
+            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}\n       Bench stages STAGE");
             return 2;
         }
 

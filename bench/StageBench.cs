@@ -25,14 +25,15 @@ static class StageBench
         new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, LevelsPerStage: 2.6f, RhythmScore: 17000),
     ];
 
-    internal static void Run()
+    /// <param name="stageId">The stage to simulate, or null for all.</param>
+    internal static void Run(string? stageId = null)
     {
         using var host = new TestHost();
         WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
         Logined.Instance.IsLogined = true;
 
         Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
-        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category != StageCategory.Tutorial))
+        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(row => stageId == null ? row.category != StageCategory.Tutorial : row.id == stageId))
         {
             foreach (var player in Players)
                 PrintResults(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
