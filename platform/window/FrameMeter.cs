@@ -37,6 +37,7 @@ sealed class FrameMeter
         var processorTime = Environment.CpuUsage.TotalTime - processorTimeAtStart;
         double seconds = Stopwatch.GetElapsedTime(startTime).TotalSeconds;
 
+        Print("time", seconds, "s");
         Print("processor", processorTime.TotalMilliseconds / frameCount, "ms/frame");
         Print("drawn", (Screen.Drawn - drawCountAtStart) / seconds, "frames/s");
         Print("slowest", slowestFrameTicks * 1000.0 / Stopwatch.Frequency, "ms");
