@@ -31,13 +31,10 @@ public sealed partial class PagePictures(SourceFolder sources)
         string file = sources.At($"pictures/{path}.svg");
         if (!File.Exists(file)) throw new ContentError(page, $"pictures/{path}.svg not found");
 
-        var usedFiles = new List<string>();
-        string svg = ReadAndEmbedImages(file, usedFiles);
-
-        return new([$"Pages/pictures/{path}.png"], usedFiles, $"page picture {width} wide", outputs =>
+        return new([$"Pages/pictures/{path}.png"], [.. FindUsedFiles(file)], $"page picture {width} wide", outputs =>
         {
             using var image = new SKSvg();
-            SKPicture picture = image.FromSvg(svg) ?? throw new ContentError(file, "not a valid SVG file");
+            SKPicture picture = image.FromSvg(ReadAndEmbedImages(file)) ?? throw new ContentError(file, "not a valid SVG file");
 
             SKRect size = picture.CullRect;
             float scale = PixelsPerUnit * width / size.Width;
@@ -46,26 +43,35 @@ public sealed partial class PagePictures(SourceFolder sources)
         });
     }
 
-    /// <summary>
-    /// Returns the SVG text with all referenced images embedded, and with the idols' white outline visible.
-    /// </summary>
-    /// <param name="usedFiles">Receives the paths of all SVG files that were read.</param>
-    static string ReadAndEmbedImages(string file, List<string> usedFiles)
+    /// <summary>Returns the file and all SVG files that it embeds.</summary>
+    static IEnumerable<string> FindUsedFiles(string file)
     {
-        usedFiles.Add(file);
-        string text = SvgImage.UnhideIdolOutline(File.ReadAllText(file));
+        string text = File.ReadAllText(file);
+        return SvgReference().Matches(text).SelectMany(reference =>
+        {
+            string imageFile = GetImageFile(reference, file);
+            int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
+            if (!File.Exists(imageFile)) throw new ContentError(file, $"{reference.Groups[1].Value} not found", line);
+            return FindUsedFiles(imageFile);
+        }).Prepend(file);
+    }
+
+    /// <summary>Returns the SVG text with all referenced images embedded. Idols get their white outline.</summary>
+    static string ReadAndEmbedImages(string file)
+    {
+        string text = File.ReadAllText(file);
+        bool isIdol = Path.GetFileName(Path.GetDirectoryName(file)) == "bodies";
+        if (isIdol) text = IdolOutline.AddTo(text);
 
         return SvgReference().Replace(text, reference =>
         {
-            string path = reference.Groups[1].Value;
-            string imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
-            int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
-            if (!File.Exists(imageFile)) throw new ContentError(file, $"{path} not found", line);
-
-            byte[] image = Encoding.UTF8.GetBytes(ReadAndEmbedImages(imageFile, usedFiles));
+            byte[] image = Encoding.UTF8.GetBytes(ReadAndEmbedImages(GetImageFile(reference, file)));
             return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(image)}\"";
         });
     }
+
+    static string GetImageFile(Match reference, string file) =>
+        Path.GetFullPath(reference.Groups[1].Value, Path.GetDirectoryName(Path.GetFullPath(file))!);
 
     [GeneratedRegex("src=\"/pages/pictures/(?<path>[^\"]+)\\.png\"( width=\"(?<width>\\d+)\")?")]
     private static partial Regex PictureReferencePattern();

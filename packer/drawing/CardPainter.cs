@@ -195,7 +195,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     SvgImage GetSprite(string name) => SvgImage.Load(Path.Combine(spriteFolder, name + ".svg"));
 
-    SvgImage GetBody(string name) => GetLayer("bodies", name, withOutline: true);
+    /// <summary>Returns a full-body image. Only idols get an outline. The mascot has her own.</summary>
+    SvgImage GetBody(string name) => GetLayer("bodies", name, withOutline: layouts.ContainsKey(name));
 
     SvgImage GetLayer(string kind, string name, bool withOutline = false)
     {

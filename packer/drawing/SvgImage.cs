@@ -19,7 +19,7 @@ public sealed partial class SvgImage
     /// <summary>Widths of the nine-patch borders: left, top, right, bottom. Null if the image has none.</summary>
     public int[]? Border { get; }
 
-    /// <param name="withOutline">Whether to show the white outline that separates idols from the background.</param>
+    /// <param name="withOutline">Whether to add the white outline that separates idols from the background.</param>
     public static SvgImage Load(string file, bool withOutline = false) => Cache.GetOrAdd((file, withOutline), _ => new(() => new SvgImage(file, withOutline))).Value;
 
     SvgImage(string file, bool withOutline)
@@ -27,7 +27,7 @@ public sealed partial class SvgImage
         try
         {
             string text = File.ReadAllText(file);
-            if (withOutline) text = UnhideIdolOutline(text);
+            if (withOutline) text = IdolOutline.AddTo(text);
             using var svg = new SKSvg();
             serializedPicture = svg.FromSvg(text)?.Serialize() ?? throw new ContentError(file, "not a valid SVG file");
 
@@ -46,9 +46,6 @@ public sealed partial class SvgImage
         }
     }
 
-    /// <summary>Makes an idol's white outline visible. It's the first hidden element in the file.</summary>
-    public static string UnhideIdolOutline(string svg) => DisplayNonePattern().Replace(svg, "", count: 1);
-
     public void Draw(SKCanvas canvas)
     {
         // Skia analyzes paths while drawing them and stores the results in the picture, which can change a few edge
@@ -62,7 +59,4 @@ public sealed partial class SvgImage
 
     [GeneratedRegex(@"nine-patch borders left (\d+) top (\d+) right (\d+) bottom (\d+)")]
     private static partial Regex NinePatchPattern();
-
-    [GeneratedRegex(" display=\"none\"")]
-    private static partial Regex DisplayNonePattern();
 }

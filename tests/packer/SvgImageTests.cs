@@ -33,4 +33,20 @@ public sealed class SvgImageTests : IDisposable
         Assert.Contains(SKColors.Red, first.Pixels);
         Assert.Equal(first.Bytes, second.Bytes);
     }
+
+    [Fact]
+    public void Idols_get_a_white_outline_that_fills_small_gaps()
+    {
+        const int LeftEdge = 100, Center = 150, OutlineWidth = 11;
+        const string Square = "M100 100h100v100h-100z", Gap = "M130 130h40v40h-40z";
+        string file = Path.Combine(folder, "idol.svg");
+        File.WriteAllText(file, $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"300\" height=\"300\"><path fill=\"red\" fill-rule=\"evenodd\" d=\"{Square}{Gap}\"/></svg>");
+
+        using SKBitmap image = Canvas.Draw(SvgImage.Load(file, withOutline: true), 1);
+
+        Assert.Equal(SKColors.Red, image.GetPixel(LeftEdge + 1, Center));
+        Assert.Equal(SKColors.White, image.GetPixel(Center, Center));
+        Assert.Equal(SKColors.White, image.GetPixel(LeftEdge - OutlineWidth + 1, Center));
+        Assert.Equal(SKColors.Empty, image.GetPixel(LeftEdge - OutlineWidth - 2, Center));
+    }
 }
