@@ -108,7 +108,9 @@ public partial class PazzleManager : Component
             return;
         }
 
-        FillResult(SceneObject.Find<SceneGameResult>());
+        var result = SceneObject.Find<SceneGameResult>();
+        FillResult(result);
+        result.SavePazzleResult();
 
         if (tensionGauge.CheckBonusMode())
         {

@@ -31,7 +31,7 @@ public partial class SceneGameResult
         yield return WaitForTap();
         yield return ScreenMain.FadeToBlack();
         OrnamentRoot.Self.SetActive(true);
-        OrnamentRoot.ShowOrnamentResult(eventId, ornamentItems, progress);
+        OrnamentRoot.ShowOrnamentResult(eventId, OrnamentItems, progress);
 
         while (!isOrnamentResultClosed)
             yield return null;

@@ -9,8 +9,6 @@ public partial class SceneGameResult
     /// <summary>The rewards that the player collected in the stage. Shown in the boxes after a failure.</summary>
     List<RewardInfo> collectedRewards = [];
 
-    List<CollectionEventItemInfo> ornamentItems = [];
-
     /// <summary>The player's gather event points before the stage. Null until the server has sent them.</summary>
     int? previousGatherPoints;
 
@@ -26,6 +24,16 @@ public partial class SceneGameResult
     UserCollectionEventInfo? ornamentProgress;
     List<PresentInfo> presents = [];
     List<RewardInfo> clearRankRewards = [];
+
+    List<CollectionEventItemInfo> OrnamentItems =>
+        collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
+
+    /// <summary>Saves the result on this device, so that it counts even if the game is closed before sending it.</summary>
+    public void SavePazzleResult()
+    {
+        if (SceneGame.IsServerConnect())
+            UnsentResult.Save(CreateResultRequest());
+    }
 
     /// <summary>
     /// Sends the result to the server and shows its response. In a gather event, requests the previous points first,
@@ -59,7 +67,6 @@ public partial class SceneGameResult
     void SendPazzleResult()
     {
         collectedRewards = GetCollectedRewards();
-        ornamentItems = collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
         WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
     }
 
@@ -105,7 +112,7 @@ public partial class SceneGameResult
             likePoint = TotalScore, ageageCoin = earnedCoins, initialLikePoint = initialTeamScore,
             isPerfect = isRhythmPerfect ? 1 : 0, isDorama = reportsDrama ? 1 : 0,
             rewards = rewards,
-            collectionEventItems = ornamentItems,
+            collectionEventItems = OrnamentItems,
             gatherRankingEventBonusPoint = gatherEvent.BonusPoint,
             gatherRankingEventPanelCount = gatherEvent.PieceCnt,
             gatherRankingEventItem = gatherItems,
@@ -147,6 +154,7 @@ public partial class SceneGameResult
             return;
         }
 
+        UnsentResult.Delete();
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
 

@@ -258,6 +258,7 @@ public partial class CoLogoMain
             yield return null;
 
         yield return ShopPurchase.RedeemUnfinished();
+        yield return UnsentResult.Send();
         yield return UserPrefs.Instance.FetchProfile();
         UserPrefs.Instance.Save();
         CheckSavingAndContinue();

@@ -200,6 +200,27 @@ public class StagePlaythroughTests
         GameData.AssertMatchesServer(savedState);
     }
 
+    [Fact]
+    public void A_puzzle_counts_exactly_once_if_the_game_is_closed_during_the_song_after_it()
+    {
+        using var game = new StageGame();
+        game.OpenEntrance();
+        game.PlayUntilSong();
+        int puzzleScore = SceneObject.Find<PazzleScore>().Score;
+
+        game.Restart();
+
+        var savedState = game.ServerState;
+        Assert.Equal(puzzleScore, game.GetSavedScore());
+        GameData.AssertMatchesServer(savedState);
+
+        // If the game is killed before it deletes the result, the next login sends it again.
+        UnsentResult.Save(game.GetSentResult());
+        game.Restart();
+        Assert.Equal(savedState.Resource.exp, game.ServerState.Resource.exp);
+        Assert.False(CommonDialog.Instance.IsOpen(), "The player should not see an error.");
+    }
+
     /// <summary>Opens the menu of the first item and buys a pack of it.</summary>
     static void BuyItem(StageGame game)
     {
