@@ -206,15 +206,6 @@ public class SceneCharaSale : Component
 
     public void ResponseTowerCardExchange(ResponseTowerCardExchange response, int error)
     {
-        if (error == SystemErrorCode.CARD_SALE_LIMIT_COUNT)
-        {
-            // Don't offer a retry. It would fail again, because the player can't hold any more golden bells.
-            m_web_request = false;
-            CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
-                $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", height: 360);
-            return;
-        }
-
         if (HandleError(error))
             return;
 
@@ -270,8 +261,24 @@ public class SceneCharaSale : Component
     {
         if (error == 0)
             return false;
-        WebApiErrorDialogCommand.Instance.SetResendAction(RequestSell);
+
+        if (error == SystemErrorCode.CARD_SALE_LIMIT_COUNT)
+            ShowLimitNotice();
+        else
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestSell);
         return true;
+    }
+
+    /// <summary>
+    /// Replaces the error dialog. A retry would fail again, because the player can't hold that many coins or bells.
+    /// </summary>
+    void ShowLimitNotice()
+    {
+        m_web_request = false;
+        string name = WebMasterData.Instance.GetItemName(UseTower ? TowerGoldItemId : ItemIds.Coins);
+        string placeToSpend = UseTower ? "「すずの店」" : "レッスンや特訓";
+        CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
+            $"{name}は、もうもてません。\n{placeToSpend}で使ってから、\nまた来てください。", height: 360);
     }
 
     void FinishSale(List<long> lostUids)

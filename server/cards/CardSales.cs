@@ -12,7 +12,9 @@ static class CardSales
     {
         List<CardInfo> cards = GetCardsToSell(player, request.cardUids);
         int coins = cards.Sum(card => player.GetRarity(card).price);
-        player.AddUpToLimit(ItemIds.Coins, coins);
+        if (!player.AddItem(ItemIds.Coins, coins))
+            throw new RequestException(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
+
         player.RemoveCards(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
     }

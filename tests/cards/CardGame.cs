@@ -50,6 +50,16 @@ sealed class CardGame : IDisposable
     /// <summary>The player's data on the server.</summary>
     public PlayerState ServerState => game.Server.GetState(player);
 
+    /// <summary>Gives the player as many coins or other items as they can hold.</summary>
+    public void GiveMaximum(string itemId) => game.Server.ChangeState(player, state =>
+    {
+        int maxCount = WebMasterData.Instance.Master.masterItem.Find(item => item.id == itemId)!.max_num;
+        if (itemId == ItemIds.Coins)
+            state.Resource.ageageCoin = maxCount;
+        else
+            state.Items[itemId] = maxCount;
+    });
+
     public void WaitForScene(string scene) => game.WaitForScene(scene);
 
     public void Tap(string path) => game.Tap(path);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using net;
 using Velmira.Tests.Startup;
 using static Velmira.Tests.Cards.CardGame;
 
@@ -267,24 +268,27 @@ public class CardScreenTests
         Assert.True(StartupGame.CanTap("ButtonOk"));
     }
 
-    [Fact]
-    public void Exchange_with_a_full_bag_shows_a_notice_and_keeps_the_selection()
+    [Theory]
+    [InlineData(ItemIds.Coins)]
+    [InlineData(ItemIds.GoldenBells)]
+    public void Sale_with_full_coins_or_bells_shows_a_notice_and_keeps_the_cards(string currency)
     {
         const string BagIsFull = "もうもてません";
         using var game = new CardGame(Card(Yukiha, YukihaMaxLevel));
-        // The sale screen is also the tower's screen for exchanging cards.
-        SceneCharaSale.UseTower = true;
+        game.GiveMaximum(currency);
+        // The sale screen is also the tower's screen for exchanging cards for bells.
+        SceneCharaSale.UseTower = currency == ItemIds.GoldenBells;
         NullScene.MoveNextScene("CharaSale");
         game.WaitForScene("CharaSale");
         game.TapCard(Yukiha);
         game.Tap("ButtonOk");
         game.Tap("ButtonSell");
-        game.Proxy.Fault = new("tower/card_exchange", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
 
         game.Tap("Buttons/Yes");
         game.Host.RunUntil(() => StartupGame.CanTap("Buttons/Ok"));
         string message = game.AnswerDialog("Ok");
         Assert.Contains(BagIsFull, message);
+        Assert.Contains(game.ServerState.Cards, card => card.cardId == Yukiha);
 
         // The button first returns from the confirmation to the selection, then to the menu.
         game.Tap("ButtonBack");
