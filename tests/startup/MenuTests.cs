@@ -146,6 +146,16 @@ public sealed class MenuTests : ExistingPlayerTests
     }
 
     [Fact]
+    public void Pen_beside_the_name_focuses_the_field()
+    {
+        OpenNameDialog();
+
+        Host.TapAt(Host.Get("Ui").Get<UiCamera>().ToPixel(Host.Get("Dialog/Pen").WorldPosition));
+
+        Assert.Same(Host.Get("Dialog/InputName").Get<TextInput>(), TextInput.Current);
+    }
+
+    [Fact]
     public void Too_long_name_cannot_be_confirmed()
     {
         OpenNameDialog();
