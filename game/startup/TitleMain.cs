@@ -55,7 +55,10 @@ public class TitleMain : CacheClearMain
         HomeMain.InHomeDone = false;
 
         Bars.SetExitCallback(null);
-        StartRoutine(StartScene());
+        if (Logined.Instance.IsOutdated)
+            Restart();
+        else
+            StartRoutine(StartScene());
     }
 
     protected override void OnFrame()
@@ -94,6 +97,13 @@ public class TitleMain : CacheClearMain
         if (UserPrefs.Instance.User.Profile.stepId >= Tutorial.StepCount)
             return "LoginBonus";
         return CharacterData.Instance.GetCharaCount() == 0 ? "TutorialCharaSelect" : "TutorialMenu";
+    }
+
+    /// <summary>Logs in again without an error message.</summary>
+    static void Restart()
+    {
+        kx_uo.GetSound().StopBgm();
+        NullScene.MoveNextRootScene("CoLogo");
     }
 
     IEnumerator StartScene()

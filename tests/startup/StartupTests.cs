@@ -224,6 +224,24 @@ public sealed class StartupTests : ExistingPlayerTests
     }
 
     [Fact]
+    public void Returning_to_the_title_after_midnight_logs_in_again()
+    {
+        game.Start();
+        game.TapUntilScene("Home");
+
+        // The server's clock starts at noon.
+        var untilNextDay = TimeSpan.FromHours(13);
+        game.Server.Clock.Now += untilNextDay;
+        game.Host.UtcNow += untilNextDay;
+        NullScene.MoveNextRootScene("Title");
+        game.WaitForScene("CoLogo");
+        WaitForTitle();
+
+        UserPrefs.Instance.WebAPIUserHome();
+        game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
+    }
+
+    [Fact]
     public void Account_notice_is_shown_before_the_title()
     {
         // In state 2, the account works normally, but the player gets a notice.
