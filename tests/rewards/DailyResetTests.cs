@@ -78,8 +78,8 @@ public sealed class DailyResetTests : ServerTests
         var masterData = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         Assert.Equal("2028-01-07 00:00:00", masterData.masterLoginBonus.Find(row => row.id == birthdayBonuses[0])!.open_at);
 
-        static IEnumerable<string> GetBirthdayBonuses(ResponseUserHome home) =>
-            home.loginBonus.Select(static bonus => bonus.loginBonusId).Where(static id => id is not (DailyBonus or WelcomeBonus));
+        IEnumerable<string> GetBirthdayBonuses(ResponseUserHome home) =>
+            home.loginBonus.Select(static bonus => bonus.loginBonusId).Where(birthdayBonuses.Contains);
     }
 
     [Fact]

@@ -10,6 +10,9 @@ namespace Velmira.Tests.Rewards;
 /// </summary>
 public class MissionScreenTests
 {
+    /// <summary>The mission in the records tab that <see cref="ClearMissionsInAllTabs"/> clears.</summary>
+    const string ClearedRecord = "mis_2_0001";
+
     [Fact]
     public void Rewards_of_cleared_missions_are_claimed_automatically()
     {
@@ -23,8 +26,7 @@ public class MissionScreenTests
         Assert.Equal(clearedMissions, closedDialogs);
         Assert.Equal(oldPresents + clearedMissions, game.ServerState.Presents.Count);
         Assert.DoesNotContain(HomeGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
-        var clearedRecord = game.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>();
-        Assert.True(clearedRecord.Ribbon.Self.Active, "The claimed mission should have a ribbon.");
+        Assert.True(FindRow(game, ClearedRecord).Ribbon.Self.Active, "The claimed mission should have a ribbon.");
     }
 
     [Fact]
@@ -98,7 +100,6 @@ public class MissionScreenTests
             state.DailyMissionCounters[condition] = 10;
         }
 
-        // This clears the first mission in the records tab.
         state.MissionCounters[MissionCondition.StagesCleared] = 30;
     }
 
@@ -125,6 +126,12 @@ public class MissionScreenTests
     {
         MissionPanelMain.FromTitle = false;
         game.Open("MissionPanel");
+    }
+
+    static MissionRow FindRow(HomeGame game, string recordId)
+    {
+        string name = WebMasterData.Instance.Master.masterMission.Find(mission => mission.id == recordId)!.name;
+        return game.Host.Get("RecordList/Grid").GetAll<MissionRow>(includeHidden: true).Single(row => row.Text.Text == name);
     }
 
     /// <summary>Closes the dialogs for all claimed rewards. Returns how many there were.</summary>
