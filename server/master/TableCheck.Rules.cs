@@ -273,7 +273,13 @@ public sealed partial class TableCheck
         }
 
         foreach (MasterEventReward goal in master.masterEventReward)
+        {
             Require(goal.item_id != "" || goal.title_id != "", goal, "item_id or title_id is required");
+
+            bool setsTitle = master.masterEvent.Exists(gameEvent => gameEvent.id == goal.event_id && gameEvent.active_flag == EventKind.Ranking);
+            Require(goal.title_id != "" || !setsTitle, goal, "title_id is required, because the player's title changes with each goal of this event");
+        }
+
         foreach (MasterEventGatherPointReward goal in master.masterEventGatherPointReward)
             Require(goal.item_id != "", goal, "item_id is required");
         foreach (MasterEventScoreAttackPointReward goal in master.masterEventScoreAttackPointReward)

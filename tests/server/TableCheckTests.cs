@@ -37,6 +37,7 @@ public class TableCheckTests
     [InlineData("masterSoundCollectionParts", "snd_001_1_15", "index", "16", "must contain the panels")]
     [InlineData("masterTowerConfig", "50", "item2_id", "", "item1_id and item2_id is required")]
     [InlineData("masterAdvertisement", "adv_0002", "condition_value", "gch_0002_12", "not found in masterGacha")]
+    [InlineData("masterEventReward", "evt_0005", "title_id", "", "title_id is required")]
     [InlineData("masterPurchaseSetItem", "pst_0001", "pay_num", "31", "pay_num 31 not found")]
     [InlineData("masterPurchaseBonus", "pbn_0001", "open_at", "", "pbn_0001: open_at and close_at are required")]
     [InlineData("masterMission", "mis_0_0001", "condition_value", "999", "condition_value can't be above")]
