@@ -13,6 +13,7 @@ public class StoryEventDetail : StoryEventPanel
     {
         base.MakeHud();
         Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
+        Rewards.Self.SetActive(Episode.EventReward.Count > 0);
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
     }

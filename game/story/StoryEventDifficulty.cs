@@ -8,6 +8,7 @@ public class StoryEventDifficulty : StoryStageList
     public override void MakeHud()
     {
         base.MakeHud();
+        NextReward.Self.SetActive(Episode.EventReward.Count > 0);
         NextReward.Show(Episode);
     }
 }

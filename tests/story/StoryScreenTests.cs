@@ -145,6 +145,23 @@ public class StoryScreenTests
     }
 
     [Fact]
+    public void Event_without_rewards_shows_no_empty_panels()
+    {
+        using var game = StartDuring(Festival);
+        MasterData.masterEventReward.RemoveAll(static reward => reward.event_id == Festival);
+        OpenEpisodes(game);
+
+        TapEvent(game, Festival);
+        WaitForMode(game, ModeT.EventDetail);
+
+        Assert.False(game.Host.Get("PlainEvent/rewards").IsShown);
+
+        game.Tap("PlainEvent/challenge/button");
+        WaitForMode(game, ModeT.EventDifficulty);
+        Assert.False(SceneObject.Find<StoryEventDifficulty>().NextReward.Self.IsShown);
+    }
+
+    [Fact]
     public void Event_that_ends_while_open_returns_to_the_title_screen()
     {
         using var game = OpenEvent(Festival, ModeT.EventDetail);
