@@ -91,7 +91,9 @@ public sealed partial class TableCheck
         {
             string detailPage = $"information/event_detail/{gameEvent.id}.html";
             bool hasDetails = gameEvent.detail_description != "" || File.Exists(Path.Combine(pages, detailPage));
-            Require(hasDetails, gameEvent, $"add a detail_description or the page {detailPage}");
+            // The game has no button for the details of other events.
+            bool needsDetails = gameEvent.active_flag is EventKind.Songs or EventKind.ScoreAttack or EventKind.Ornaments or EventKind.Gathering;
+            Require(hasDetails || !needsDetails, gameEvent, $"add a detail_description or the page {detailPage}");
         }
 
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
