@@ -8,7 +8,7 @@ public static class Program
     static string DataFolder => Path.Combine(Files.Folder, "server");
 
     /// <summary>Days to move the clock ahead for testing, from the environment variable VELMIRA_DAYS.</summary>
-    static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), out int days) ? days : 0;
+    public static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), out int days) ? days : 0;
 
     /// <summary>URL of a server to use instead of the game's own, from the environment variable VELMIRA_SERVER.</summary>
     static string? OtherServer => Environment.GetEnvironmentVariable("VELMIRA_SERVER");

@@ -32,6 +32,9 @@ sealed class SamplePlayer : IDisposable
         store = PlayerStore.Open(Path.Combine(settings.DataFolder, "players.db"), now, settings.Log);
 
         calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDayNumber(now)));
+
+        // Use the same day as the game. Otherwise, the daily missions would restart each time.
+        settings = settings with { Clock = new OffsetClock(Velmira.Program.DaysAhead) };
         world = new Server.World(calendar, new ContentFiles(settings.ContentFolder), store, settings);
         player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create();
         player.Resource.stamina = Math.Max(player.Resource.stamina, player.Rank.stamina);
