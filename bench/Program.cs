@@ -7,6 +7,7 @@ public static class Program
 {
     static readonly Dictionary<string, Action> Benches = new()
     {
+        ["days"] = DayBench.Run,
         ["ends"] = KillBench.Run,
         ["frame"] = FrameBench.Measure,
         ["picture"] = PictureBench.Run,

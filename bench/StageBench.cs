@@ -17,7 +17,7 @@ static class StageBench
     /// </summary>
     const int TypicalProgress = 8;
 
-    static readonly PlayerKind[] Players =
+    internal static readonly PlayerKind[] Players =
     [
         new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 0.5f, RhythmScore: 4000),
         new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 2.4f, RhythmScore: 4000),
@@ -28,9 +28,7 @@ static class StageBench
     /// <param name="stageId">The stage to simulate, or null for all.</param>
     internal static void Run(string? stageId = null)
     {
-        using var host = new TestHost();
-        WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
-        Logined.Instance.IsLogined = true;
+        using var host = CreateHost();
 
         Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
         foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(row => stageId == null ? row.category != StageCategory.Tutorial : row.id == stageId))
@@ -38,6 +36,15 @@ static class StageBench
             foreach (var player in Players)
                 PrintResults(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
         }
+    }
+
+    /// <summary>Starts the game with the current tables.</summary>
+    internal static TestHost CreateHost()
+    {
+        var host = new TestHost();
+        WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
+        Logined.Instance.IsLogined = true;
+        return host;
     }
 
     static void PrintResults(MasterStage stage, PlayerKind player, List<(int Score, bool HasRhythmGame)> plays)
@@ -55,7 +62,7 @@ static class StageBench
     }
 
     /// <summary>Plays a stage and calculates the score in the same way as the server.</summary>
-    static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
+    internal static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
 
