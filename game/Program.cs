@@ -11,7 +11,7 @@ public static class Program
     public static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), out int days) ? days : 0;
 
     /// <summary>URL of a server to use instead of the game's own, from the environment variable VELMIRA_SERVER.</summary>
-    static string? OtherServer => Environment.GetEnvironmentVariable("VELMIRA_SERVER");
+    static string? OtherServer => Environment.GetEnvironmentVariable("VELMIRA_SERVER") is { Length: > 0 } url ? url : null;
 
     public static int Main()
     {
