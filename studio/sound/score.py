@@ -98,7 +98,7 @@ def read_score(path: Path) -> Score:
         line = line.partition(";")[0].rstrip()
         name, _, text = line.strip().partition(" ")
         with mistakes_in(f"{path.name}({number})"):
-            if line.startswith(" "):
+            if line[:1].isspace():
                 reader.read_indented_line(name, text.strip())
             elif line:
                 reader.read_line(name, text.strip())
