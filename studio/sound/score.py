@@ -147,7 +147,8 @@ class ScoreReader:
         if instrument not in INSTRUMENTS and not part.is_sung:
             raise ValueError(f"unknown instrument {instrument}")
         for setting in settings:
-            set_field(part, *setting.split("="))
+            key, _, value = setting.partition("=")
+            set_field(part, key, value)
 
     def add_section(self, text: str):
         """Reads "NAME 8 bars", or "NAME 8 bars like ANOTHER" to start with the lines of another section."""
