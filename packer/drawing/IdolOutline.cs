@@ -27,7 +27,7 @@ public static class IdolOutline
     static string Trace(SKPicture picture)
     {
         using SKRegion region = FindOpaqueArea(picture);
-        using SKPath edges = region.GetBoundaryPath();
+        using SKPath edges = region.GetBoundaryPath() ?? throw new InvalidDataException("the picture is empty. Maybe its layers are hidden");
         var pathData = new StringBuilder();
 
         foreach (string contour in edges.ToSvgPathData().Split('M', StringSplitOptions.RemoveEmptyEntries))
