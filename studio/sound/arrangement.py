@@ -5,7 +5,9 @@ from typing import Iterator, NamedTuple
 
 from .harmony import OCTAVE, Chord, read_pitch
 from .note import BAR, BEAT, HALF_BAR, Note
-from .score import Part, Score, Section, mistakes_in
+from .score import Part, Score, Section
+from .settings import mistakes_in
+from .syllables import check_syllables
 
 EIGHTH = 2
 SILENT = "-"
@@ -127,6 +129,8 @@ class SectionArranger:
             original = words.split()[1]
             words = self.lines[f"{original}.words"]
         if not words:
+            if part.is_sung:
+                raise ValueError(f"{part.name}.words is missing")
             return notes
 
         syllables = words.replace("|", " ").split()
@@ -134,6 +138,7 @@ class SectionArranger:
             syllables = [words[1:]] * len(notes)
         if len(syllables) != len(notes):
             raise ValueError(f"{len(syllables)} syllables for {len(notes)} notes")
+        check_syllables(syllables)
         return [note._replace(syllable=syllable) for note, syllable in zip(notes, syllables)]
 
     # Patterns

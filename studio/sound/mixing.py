@@ -50,6 +50,11 @@ def hearing_power(sound: np.ndarray) -> np.ndarray:
     return (weighted ** 2).sum(axis=1)
 
 
+def level(sound: np.ndarray, seconds: float) -> np.ndarray:
+    """Returns the volume of a mono sound, averaged over a short time around each sample."""
+    return np.sqrt(uniform_filter1d(sound ** 2, int(seconds * SAMPLE_RATE)).clip(0))
+
+
 def to_lufs(power: float | np.ndarray) -> float | np.ndarray:
     return -0.691 + 10 * np.log10(np.maximum(power, 1e-12))
 
@@ -57,7 +62,9 @@ def to_lufs(power: float | np.ndarray) -> float | np.ndarray:
 def loudness(sound: np.ndarray) -> float:
     """Returns the loudness of a whole piece in LUFS (ITU-R BS.1770). Quiet passages don't count."""
     window, step = int(0.4 * SAMPLE_RATE), int(0.1 * SAMPLE_RATE)
-    power = sliding_window_view(hearing_power(sound), window)[::step].mean(axis=1)
+    power = hearing_power(sound)
+    power = np.pad(power, (0, max(window - len(power), 0)))
+    power = sliding_window_view(power, window)[::step].mean(axis=1)
     power = power[to_lufs(power) > -70]
     power = power[to_lufs(power) > to_lufs(power.mean()) - 10]
     return to_lufs(power.mean())

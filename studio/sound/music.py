@@ -1,11 +1,11 @@
 """Renders a score: plays its parts and mixes them."""
 from concurrent.futures import ProcessPoolExecutor
+from itertools import repeat
 
 import numpy as np
-from scipy.ndimage import uniform_filter1d
 
 from .arrangement import arrange
-from .mixing import compress, master, reverb
+from .mixing import compress, level, master, reverb
 from .note import Note
 from .performance import play_part
 from .score import Score
@@ -15,8 +15,12 @@ from .waves import SAMPLE_RATE, band, decay, fade_in, time_axis
 def render_music(score: Score) -> np.ndarray:
     notes = arrange(score)
     parts = score.parts.values()
+    singing = {}
+    if score.is_sung:
+        from .choir import sing_part  # needs the packages for voices
+        singing = {part.name: sing_part(score, part, notes[part.name]) for part in parts if part.is_sung}
     with ProcessPoolExecutor() as pool:
-        tracks = list(pool.map(play_part, [score] * len(parts), parts, notes.values()))
+        tracks = list(pool.map(play_part, repeat(score), parts, notes.values(), map(singing.get, notes)))
 
     kicks = [note for part in parts if part.kind == "drums" for note in notes[part.name] if note.pitch == "kick"]
     return mix(score, tracks, kicks)
@@ -25,7 +29,7 @@ def render_music(score: Score) -> np.ndarray:
 def mix(score: Score, tracks: list[np.ndarray], kicks: list[Note]) -> np.ndarray:
     length = len(tracks[0])
     ducking = duck_under_kicks(score, kicks, length)
-    words = find_words(score, tracks) if score.vocalduck else None
+    words = find_words(score, tracks) if score.vocalduck and score.is_sung else None
     dry = np.zeros((length, 2))
     hall = np.zeros((length, 2))
     for part, track in zip(score.parts.values(), tracks):
@@ -67,5 +71,5 @@ def duck_under_kicks(score: Score, kicks: list[Note], length: int) -> np.ndarray
 def find_words(score: Score, tracks: list[np.ndarray]) -> np.ndarray:
     """Returns where somebody sings, from 0 to 1."""
     singing = sum(track.mean(axis=1) for part, track in zip(score.parts.values(), tracks) if part.is_sung)
-    level = np.sqrt(uniform_filter1d(band(singing, 300, 4000) ** 2, int(0.15 * SAMPLE_RATE)).clip(0))
-    return np.clip(2 * level / np.percentile(level, 95), 0, 1)[:, None]
+    volume = level(band(singing, 300, 4000), 0.15)
+    return np.clip(2 * volume / (np.percentile(volume, 95) or 1), 0, 1)[:, None]

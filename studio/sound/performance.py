@@ -17,7 +17,7 @@ RING_OUT = 3  # seconds that the last notes may ring
 DRUM_POSITIONS = {"hat": 0.25, "openhat": 0.25, "shaker": -0.4}
 
 
-def play_part(score: Score, part: Part, notes: list[Note]) -> np.ndarray:
+def play_part(score: Score, part: Part, notes: list[Note], singing: np.ndarray | None) -> np.ndarray:
     """Returns the stereo track of one part with its filters, position and volume."""
     length = round(score.bars * BAR * score.sixteenth * SAMPLE_RATE)
     track = np.zeros((length + RING_OUT * SAMPLE_RATE, 2))
@@ -29,6 +29,8 @@ def play_part(score: Score, part: Part, notes: list[Note]) -> np.ndarray:
 
     if part.kind == "drums":
         play_drums(track, score, part, notes)
+    elif singing is not None:
+        add_at(track, singing, 0)
     elif notes:
         notes = [hold(note, part) for note in notes]
         add_at(track, play(part.instrument, notes, score.tempo), 0)

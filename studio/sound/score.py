@@ -1,30 +1,17 @@
 """Reads scores. README.md describes their format."""
-from contextlib import contextmanager
-from dataclasses import dataclass, field, fields
+from dataclasses import dataclass, field
 from pathlib import Path
+
+from voices.speakers import SPEAKERS
 
 from . import drums, soundfont
 from .note import BAR
+from .settings import apply_settings, mistakes_in, set_field
 from .synthesizer import SYNTHESIZED
 
 INSTRUMENTS = {*SYNTHESIZED, *soundfont.INSTRUMENTS, *soundfont.DRUM_KITS}
 DRUMS = {*drums.DRUMS, *soundfont.DRUMS, "riser"}
 KINDS = ("tune", "chord", "arp", "bass", "drums")
-
-
-class ScoreError(Exception):
-    """A mistake in a score."""
-
-
-@contextmanager
-def mistakes_in(place: str):
-    """Adds the place to errors, so that the composer finds the mistake."""
-    try:
-        yield
-    except KeyError as error:
-        raise ScoreError(f"{place}: {error} doesn't exist") from error
-    except ValueError as error:
-        raise ScoreError(f"{place}: {error}") from error
 
 
 @dataclass
@@ -46,6 +33,11 @@ class Part:
     @property
     def is_sung(self) -> bool:
         return self.instrument.startswith("sing:")
+
+    @property
+    def singers(self) -> list[list[str]]:
+        """The idols of each voice in a group. Those with the same voice take turns."""
+        return [voice.split(",") for voice in self.instrument.removeprefix("sing:").split("+")]
 
 
 @dataclass
@@ -74,6 +66,10 @@ class Score:
     sections: dict[str, Section] = field(default_factory=dict)
 
     @property
+    def is_sung(self) -> bool:
+        return any(part.is_sung for part in self.parts.values())
+
+    @property
     def is_loop(self) -> bool:
         return self.loop == "yes"
 
@@ -92,7 +88,7 @@ class Score:
 
 
 def read_score(path: Path) -> Score:
-    """Reads a score file. Raises a ScoreError that contains the line of the mistake."""
+    """Reads a score file. Reports the line of a mistake."""
     reader = ScoreReader()
     for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), start=1):
         line = line.partition(";")[0].rstrip()
@@ -144,11 +140,11 @@ class ScoreReader:
         part = self.score.parts[name] = Part(name, kind, instrument)
         if kind not in KINDS:
             raise ValueError(f"unknown kind {kind}")
-        if instrument not in INSTRUMENTS and not part.is_sung:
+        if part.is_sung:
+            check_singers(part)
+        elif instrument not in INSTRUMENTS:
             raise ValueError(f"unknown instrument {instrument}")
-        for setting in settings:
-            key, _, value = setting.partition("=")
-            set_field(part, key, value)
+        apply_settings(part, settings)
 
     def add_section(self, text: str):
         """Reads "NAME 8 bars", or "NAME 8 bars like ANOTHER" to start with the lines of another section."""
@@ -161,15 +157,16 @@ class ScoreReader:
             self.block_names |= {part, f"{part}.words", f"{part}.volume"}
 
 
+def check_singers(part: Part):
+    if part.kind != "tune":
+        raise ValueError("only tunes can be sung")
+    for voice in part.singers:
+        for singer in voice:
+            if singer not in SPEAKERS:
+                raise ValueError(f"unknown singer {singer}")
+
+
 def check_pattern(pattern: str) -> str:
     if len(pattern) != BAR:
         raise ValueError(f"{len(pattern)} sixteenths instead of {BAR}")
     return pattern
-
-
-def set_field(target: Part | Score, name: str, text: str):
-    """Sets a field to a text or number, depending on its type."""
-    types = {field.name: field.type for field in fields(target)}
-    if types.get(name) not in (str, int, float):
-        raise ValueError(f"unknown setting {name}")
-    setattr(target, name, types[name](text))

@@ -11,7 +11,7 @@ public class StoryContentTests
     static string[] ScriptFiles => [.. Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order()];
 
     /// <summary>The spoken text of each voice, by its name. It is in the third column of the table.</summary>
-    static Dictionary<string, string> VoiceTexts => File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv"))
+    static Dictionary<string, string> VoiceTexts => File.ReadLines(Path.Combine(BuiltContent.Root, "studio/voices/lines.tsv"))
         .Select(static row => row.Split('\t'))
         .ToDictionary(static columns => columns[0], static columns => columns[2]);
 

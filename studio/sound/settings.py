@@ -1,0 +1,34 @@
+"""Reads settings in scores and spoken lines, and reports mistakes in them."""
+from contextlib import contextmanager
+from dataclasses import fields
+from typing import Any
+
+
+class Mistake(Exception):
+    """A mistake in a score or a spoken line."""
+
+
+@contextmanager
+def mistakes_in(place: str):
+    """Adds the place to errors, so that the author finds the mistake."""
+    try:
+        yield
+    except KeyError as error:
+        raise Mistake(f"{place}: {error} doesn't exist") from error
+    except ValueError as error:
+        raise Mistake(f"{place}: {error}") from error
+
+
+def apply_settings(target: Any, settings: list[str]):
+    """Sets the fields of a dataclass from texts such as "pan=0.5"."""
+    for setting in settings:
+        name, _, value = setting.partition("=")
+        set_field(target, name, value)
+
+
+def set_field(target: Any, name: str, text: str):
+    """Sets a field to a text or number, depending on its type."""
+    types = {field.name: field.type for field in fields(target)}
+    if types.get(name) not in (str, int, float):
+        raise ValueError(f"unknown setting {name}")
+    setattr(target, name, types[name](text))
