@@ -9,6 +9,7 @@ namespace Platform;
 /// </summary>
 static unsafe partial class Sdl
 {
+    internal const uint Quit = 0x100;
     internal const uint WindowEvent = 0x200;
     internal const uint KeyDown = 0x300;
     internal const uint KeyUp = 0x301;

@@ -10,6 +10,7 @@ namespace Platform;
 /// scene NAME                 waits for a scene
 /// see OBJECT                 waits until an object is visible
 /// tap OBJECT                 taps an object as soon as possible; OBJECT#3 is the third one with that name
+/// click X Y                  taps a pixel, counted from the upper left corner of a screenshot
 /// touch                      taps the center of the screen
 /// touch SCENE [OBJECT ...]   taps any of the objects, or otherwise the center, until the scene appears
 /// type TEXT                  types into the focused text field
@@ -21,6 +22,7 @@ namespace Platform;
 /// patience SECONDS           sets the maximum time for a step
 /// measure                    starts measuring the frames
 /// report NAME                prints the measurements
+/// close                      closes the window, as players do
 /// </code>
 /// OBJECT is the name or path of an object in the running game. Code renames some objects of the scene file, such as
 /// rows. To see all buttons that can be tapped, look at the error of a step that isn't possible.
@@ -125,6 +127,10 @@ sealed class Walkthrough
                 return seen != null && seen.IsShown ? Done : "it isn't visible";
             case "tap":
                 return Tap(Find(argument));
+            case "click":
+                string[] pixel = argument.Split(' ');
+                Press(new Vector2(float.Parse(pixel[0]), Screen.Height - float.Parse(pixel[1])));
+                return Done;
             case "touch" when argument.Length == 0:
                 Press(ScreenCenter);
                 return Done;
@@ -153,6 +159,9 @@ sealed class Walkthrough
                 return Done;
             case "report":
                 meter.Report(argument);
+                return Done;
+            case "close":
+                WindowInput.SendClose();
                 return Done;
             case "shot":
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(argument))!);

@@ -98,6 +98,13 @@ static unsafe class WindowInput
         }
     }
 
+    /// <summary>Simulates closing the window.</summary>
+    internal static void SendClose()
+    {
+        var sdlEvent = new Sdl.Event { Type = Sdl.Quit };
+        _ = Sdl.PushEvent(ref sdlEvent);
+    }
+
     static void SendMouseEvent(uint type, byte button, Vector2 pixel)
     {
         float scale = (float)GameArea.Width / Screen.Width;
