@@ -9,11 +9,13 @@ namespace Velmira.Tests.Window;
 sealed class QuickStart : Component
 {
     const string Usage = """
-        Usage: ./try [SCREEN | STORY | STAGE | CARD] [--walk FILE]
+        Usage: ./try [SCREEN | STORY | STAGE | CARD] [--full | --empty] [--walk FILE]
           SCREEN  the name of a scene file, such as CharaList. The default is Home.
           STORY   the name of a script, such as ep02_01, or a mark in it, such as ep02_01#clear.
           STAGE   the ID of a stage, such as stg_01_0002. Opens its entrance.
           CARD    the ID of an idol's card, such as crd_31_0001. Starts a stage in which her skill is always ready.
+          --full  a player who can't hold any more cards, coins and other items.
+          --empty a player who owns nothing but the first team.
           FILE    a list of taps to play. Puzzles and songs are played automatically.
         """;
 
@@ -27,13 +29,18 @@ sealed class QuickStart : Component
     /// <summary>Runs the game until it is closed. Returns the exit code.</summary>
     public static int Run(string[] args)
     {
-        string target = args is [] or ["--walk", ..] ? HomeScreen : args[0];
+        string target = args.Length == 0 || args[0].StartsWith("--", StringComparison.Ordinal) ? HomeScreen : args[0];
+        Boxes boxes = Boxes.Normal;
+        if (args.Contains("--full"))
+            boxes = Boxes.Full;
+        else if (args.Contains("--empty"))
+            boxes = Boxes.Empty;
 
         // Keep the save in the build's folder, so that the developer's own progress is safe.
         if (Environment.GetEnvironmentVariable("VELMIRA_DATA") == null)
-            Files.UseFolder(Path.Combine(ContentFolder.Root, "../sample-player"));
+            Files.UseFolder(Path.Combine(ContentFolder.Root, "../sample-player", $"{boxes}"));
 
-        using (var player = new SamplePlayer(Files.Folder))
+        using (var player = new SamplePlayer(Files.Folder, boxes))
         {
             if (player.HasStage(target))
             {

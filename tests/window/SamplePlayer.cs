@@ -5,6 +5,7 @@ namespace Velmira.Tests.Window;
 
 /// <summary>
 /// A player for trying things, who has finished the tutorial and nearly all main stages, and owns every card and item.
+/// With other <see cref="Boxes"/>, the player can't hold any more, or owns nothing but the first team.
 /// </summary>
 sealed class SamplePlayer : IDisposable
 {
@@ -24,7 +25,8 @@ sealed class SamplePlayer : IDisposable
     readonly Player player;
 
     /// <summary>Loads the player from a save folder, or creates the player if the folder is new.</summary>
-    public SamplePlayer(string saveFolder)
+    /// <param name="boxes">What a new player owns.</param>
+    public SamplePlayer(string saveFolder, Boxes boxes)
     {
         var settings = new ServerSettings { DataFolder = Path.Combine(saveFolder, "server"), ContentFolder = ContentFolder.Root };
         long now = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
@@ -36,7 +38,7 @@ sealed class SamplePlayer : IDisposable
         // Use the same day as the game. Otherwise, the daily missions would restart each time.
         settings = settings with { Clock = new OffsetClock(Velmira.Program.DaysAhead) };
         world = new Server.World(calendar, new ContentFiles(settings.ContentFolder), store, settings);
-        player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create();
+        player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create(boxes);
         player.Resource.stamina = Math.Max(player.Resource.stamina, player.Rank.stamina);
     }
 
@@ -91,18 +93,53 @@ sealed class SamplePlayer : IDisposable
         store.Dispose();
     }
 
-    Player Create()
+    Player Create(Boxes boxes)
     {
         Player newPlayer = world.Add(Guid.NewGuid().ToString(), "ゆめ");
         NewPlayer.GiveStarterCards(newPlayer, FirstIdols);
         newPlayer.Profile.stepId = Tutorial.StepCount;
+
+        if (boxes == Boxes.Empty)
+        {
+            RemoveBelongings(newPlayer);
+            return newPlayer;
+        }
 
         AddBelongings(newPlayer);
         AddFriends(newPlayer);
         PlayMainStages(newPlayer);
         AddCollections(newPlayer);
         newPlayer.AddPresent(new(ItemKind.Item, ItemIds.Coins, Coins), "ためしのプレゼント", "ためしてみてね！");
+        if (boxes == Boxes.Full)
+            FillBoxes(newPlayer);
         return newPlayer;
+    }
+
+    /// <summary>Removes everything except the first team.</summary>
+    static void RemoveBelongings(Player player)
+    {
+        player.State.Cards.RemoveAll(card => !player.IsInTeam(card));
+        player.State.Items.Clear();
+        player.Resource.ageageCoin = player.Resource.freeJewel = player.Resource.payJewel = 0;
+
+        // Today's login bonus would be a present.
+        player.State.LoginDay = player.World.Today;
+    }
+
+    /// <summary>Adds cards and items until there is no space for more.</summary>
+    static void FillBoxes(Player player)
+    {
+        foreach (MasterItem item in player.Master.List.masterItem.Where(item => item.IsInUse && item.max_num > 0))
+            player.AddUpToLimit(item.id, item.max_num);
+
+        // Idols and materials have separate boxes of the same size.
+        string idol = player.State.Cards.Find(player.IsInTeam)!.cardId;
+        string material = player.State.Cards.Find(card => !player.GetMasterCard(card).IsIdol)!.cardId;
+        foreach (string card in new[] { idol, material })
+        {
+            while (player.GetFreeSpace(ItemKind.Card, card) > 0)
+                player.AddCard(card);
+        }
     }
 
     static void AddBelongings(Player player)
