@@ -122,7 +122,7 @@ def stage_drama(sound: Layers):
 
 @effect("FEVER_START", seconds=2.15, loudness=-11, hall=0.2, words=(0.04, 1.12))
 def fever(sound: Layers):
-    """A stroke, a drum roll while Mofu calls, and a chord of the whole band."""
+    """A stroke, a drum roll while two idols call, and a chord of the whole band."""
     sound.add(kick(1), level=0.9)
     sound.play("brass", notes("G3 D4 G4 B4 D5", 0.05, 0.95), level=0.5)
     sound.play("strings", notes("G1 G2 D3", 1.15, 0.9), level=0.8)
