@@ -4,8 +4,8 @@ from dataclasses import fields
 from typing import Any
 
 
-class Mistake(Exception):
-    """A mistake in a score or a spoken line."""
+class Mistake(SystemExit):
+    """A mistake in a score, an effect or a spoken line. Unless it is caught, the program ends with its message."""
 
 
 @contextmanager
