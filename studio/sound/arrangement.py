@@ -5,14 +5,15 @@ from typing import Iterator, NamedTuple
 
 from .harmony import OCTAVE, Chord, read_pitch
 from .note import BAR, BEAT, HALF_BAR, Note
-from .score import Part, Score, Section
-from .settings import mistakes_in
+from .score import Part, Score, Section, check_marks
+from .settings import Mistake, mistakes_in
 from .syllables import check_syllables
 
 EIGHTH = 2
 SILENT = "-"
 LOWEST_BASS_NOTE = 28
-CHORD_LOUDNESS = {"X": 0.95, "x": 0.72, "o": 0.5}
+HIGHEST_PITCH = 127
+CHORD_LOUDNESS = {"X": 0.95, "x": 0.72}
 DRUM_LOUDNESS = {"X": 1, "x": 0.8, "o": 0.55, ",": 0.35}
 
 
@@ -23,16 +24,16 @@ class ChordChange(NamedTuple):
 
 def arrange(score: Score) -> dict[str, list[Note]]:
     """Returns the notes of each part."""
-    with mistakes_in("order"):
-        sections = score.played_sections
-
     notes = {name: [] for name in score.parts}
     start = 0
-    for section in sections:
+    for section in score.played_sections:
         arranger = SectionArranger(score, section)
         for part in score.parts.values():
             notes[part.name] += [note._replace(start=start + note.start) for note in arranger.arrange(part)]
         start += section.bars * BAR
+
+    if not any(notes.values()):
+        raise Mistake("There are no notes to play.")
     return notes
 
 
@@ -45,6 +46,8 @@ def read_chords(section: Section) -> list[ChordChange]:
     changes = []
     for number, bar in enumerate(bars):
         names = bar.split()
+        if not names:
+            raise ValueError(f"bar {number + 1} is empty")
         for i, name in enumerate(names):
             changes.append(ChordChange(number * BAR + i * BAR // len(names), Chord.read(name)))
     return changes
@@ -58,7 +61,7 @@ class SectionArranger:
 
     def __post_init__(self):
         self.lines = self.section.lines
-        with mistakes_in(f"chords in {self.section.name}"):
+        with mistakes_in(self.section.place_of("chords")):
             self.chords = read_chords(self.section)
 
     def chord_at(self, time: int) -> Chord:
@@ -69,33 +72,48 @@ class SectionArranger:
         if text == SILENT:
             return []
 
-        with mistakes_in(f"{part.name} in {self.section.name}"):
-            notes = self.read_tune(part, text) if part.kind == "tune" else self.repeat_patterns(part, text)
-            volume = float(self.lines.get("volume", 0)) + float(self.lines.get(f"{part.name}.volume", 0))
-        gain = 10 ** (volume / 20)
+        with mistakes_in(self.section.place_of(part.name)):
+            notes = self.read_tune(part.name) if part.kind == "tune" else self.repeat_patterns(part, text)
+            check_range(part, notes)
+        if part.kind == "tune":
+            with mistakes_in(self.section.place_of(f"{part.name}.words")):
+                notes = self.add_syllables(part, notes)
+
+        gain = 10 ** ((self.read_volume("volume") + self.read_volume(f"{part.name}.volume")) / 20)
         return [note._replace(loudness=min(note.loudness * gain, 1)) for note in notes]
+
+    def read_volume(self, name: str) -> float:
+        with mistakes_in(self.section.place_of(name)):
+            return float(self.lines.get(name, 0))
 
     # Tunes
 
-    def read_tune(self, part: Part, text: str) -> list[Note]:
-        """Reads a tune, or copies that of another part: "= lead", "= lead +12" or "= lead below"."""
-        if text.startswith("="):
-            _, original, *change = text.split()
-            notes = self.read_tune(part, self.lines[original])
-            if change == ["below"]:
-                notes = [note._replace(pitch=self.second_voice(note)) for note in notes]
-            elif change:
-                notes = [note._replace(pitch=note.pitch + int(change[0])) for note in notes]
+    def read_tune(self, name: str, copies: tuple[str, ...] = ()) -> list[Note]:
+        """Reads the tune of a part, or copies that of another one: "= lead", "= lead +12" or "= lead below"."""
+        text = self.lines[name]
+        with mistakes_in(self.section.place_of(name)):
+            if text.startswith("="):
+                return self.copy_tune(text, (*copies, name))
+
+            bars = text.split("|")
+            if len(bars) != self.section.bars:
+                raise ValueError(f"{len(bars)} bars instead of {self.section.bars}")
+
+            notes = []
+            for number, bar in enumerate(bars):
+                self.read_bar(bar, number * BAR, notes)
             return notes
 
-        bars = text.split("|")
-        if len(bars) != self.section.bars:
-            raise ValueError(f"{len(bars)} bars instead of {self.section.bars}")
+    def copy_tune(self, text: str, copies: tuple[str, ...]) -> list[Note]:
+        _, original, *change = text.split()
+        if original in copies:
+            raise ValueError(f"{original} is a copy of itself")
 
-        notes = []
-        for number, bar in enumerate(bars):
-            self.read_bar(bar, number * BAR, notes)
-        return self.add_syllables(part, notes)
+        notes = self.read_tune(original, copies)
+        if change == ["below"]:
+            return [note._replace(pitch=self.second_voice(note)) for note in notes]
+        half_steps = int(change[0]) if change else 0
+        return [note._replace(pitch=note.pitch + half_steps) for note in notes]
 
     def read_bar(self, bar: str, start: int, notes: list[Note]):
         """Adds the notes of a bar, such as "C5:4 D5 r:10"."""
@@ -107,6 +125,8 @@ class SectionArranger:
             name, _, length = token.partition(":")
             length = int(length or EIGHTH)
             if name == "_":
+                if not notes or notes[-1].start + notes[-1].length != time:
+                    raise ValueError(f"{token} doesn't follow a note")
                 notes[-1] = notes[-1]._replace(length=notes[-1].length + length)
             elif name != "r":
                 notes.append(Note(time, length, read_pitch(name), tune_loudness(time)))
@@ -149,6 +169,8 @@ class SectionArranger:
         for token in text.split():
             name, _, times = token.partition("*")
             names += [name] * int(times or 1)
+        if not names:
+            raise ValueError("there is no pattern")
 
         notes = []
         for bar in range(self.section.bars):
@@ -156,6 +178,7 @@ class SectionArranger:
             if part.kind == "drums":
                 notes += play_drums(self.score.drums[name], bar * BAR)
             else:
+                check_marks(self.score.patterns[name], part.kind)
                 notes += self.play_pattern(part, self.score.patterns[name], bar * BAR)
         return notes
 
@@ -187,6 +210,14 @@ class SectionArranger:
         seventh = max((tone for tone in chord.tones if tone in (9, 10, 11)), default=OCTAVE)
         interval = {"3": third, "5": 7, "7": seventh}[mark]
         return lowest_bass(chord) + (chord.root + interval - chord.bass) % OCTAVE
+
+
+def check_range(part: Part, notes: list[Note]):
+    if part.kind == "drums":
+        return
+    for note in notes:
+        if not 0 <= note.pitch + part.octave * OCTAVE <= HIGHEST_PITCH:
+            raise ValueError(f"{part.name} can't play such high or low notes")
 
 
 def tune_loudness(time: int) -> float:

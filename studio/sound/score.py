@@ -1,17 +1,22 @@
 """Reads scores. README.md describes their format."""
+import re
 from dataclasses import dataclass, field
 from pathlib import Path
+from typing import Any
 
 from voices.speakers import SPEAKERS
 
 from . import drums, soundfont
 from .note import BAR
-from .settings import apply_settings, mistakes_in, set_field
+from .settings import Mistake, apply_settings, mistakes_in, set_field
 from .synthesizer import SYNTHESIZED
 
 INSTRUMENTS = {*SYNTHESIZED, *soundfont.INSTRUMENTS, *soundfont.DRUM_KITS}
 DRUMS = {*drums.DRUMS, *soundfont.DRUMS, "riser"}
-KINDS = ("tune", "chord", "arp", "bass", "drums")
+
+# Characters in the patterns of each kind of part
+MARKS = {"chord": "Xx-.", "arp": "123456789-.", "bass": "013578-.", "drums": "Xxo,."}
+KINDS = ("tune", *MARKS)
 
 
 @dataclass
@@ -46,6 +51,12 @@ class Section:
     name: str
     bars: int
     lines: dict[str, str]
+    place: str  # file and line number
+    places: dict[str, str]  # of the lines, except those from another section
+
+    def place_of(self, name: str) -> str:
+        """Returns where mistakes in a line are reported."""
+        return self.places.get(name, self.place)
 
 
 @dataclass
@@ -89,16 +100,23 @@ class Score:
 
 def read_score(path: Path) -> Score:
     """Reads a score file. Reports the line of a mistake."""
+    with mistakes_in(path.name):
+        lines = path.read_text(encoding="utf-8-sig").splitlines()
+
     reader = ScoreReader()
-    for number, line in enumerate(path.read_text(encoding="utf-8").splitlines(), start=1):
-        line = line.partition(";")[0].rstrip()
+    for number, line in enumerate(lines, start=1):
+        line = line.partition(";")[0].expandtabs().rstrip()
         name, _, text = line.strip().partition(" ")
-        with mistakes_in(f"{path.name}({number})"):
+        reader.place = f"{path.name}({number})"
+        with mistakes_in(reader.place):
             if line[:1].isspace():
                 reader.read_indented_line(name, text.strip())
             elif line:
                 reader.read_line(name, text.strip())
 
+    for name in reader.score.order.split():
+        if name not in reader.score.sections:
+            raise Mistake(f"{path.name}: unknown section {name} in order")
     return reader.score
 
 
@@ -107,8 +125,10 @@ class ScoreReader:
 
     def __init__(self):
         self.score = Score()
+        self.place = ""  # file and line number
         self.block = {}  # indented lines of the current drums or section
         self.block_names = set()  # names that such a line can have
+        self.block_places = {}  # where these lines are
         self.last_name = ""
 
     def read_line(self, keyword: str, text: str):
@@ -116,45 +136,64 @@ class ScoreReader:
             self.add_part(text)
         elif keyword == "pattern":
             name, pattern = text.split()
-            self.score.patterns[name] = check_pattern(pattern)
+            add_new(self.score.patterns, name, check_length(pattern))
         elif keyword == "drums":
-            self.block = self.score.drums[text] = {}
-            self.block_names = DRUMS
+            self.start_block({}, DRUMS)
+            add_new(self.score.drums, text, self.block)
         elif keyword == "section":
             self.add_section(text)
+        elif keyword == "loop" and text not in ("yes", "no"):
+            raise ValueError("loop is yes or no")
         else:
             set_field(self.score, keyword, text)
 
+    def start_block(self, lines: dict[str, str], names: set[str]):
+        self.block = lines
+        self.block_names = names
+        self.block_places = {}
+
     def read_indented_line(self, name: str, text: str):
         if name == "|":
+            if not self.block_places:
+                raise ValueError("there is no line to continue")
             self.block[self.last_name] += " | " + text
             return
 
         if name not in self.block_names:
             raise ValueError(f"unknown name {name}")
-        self.block[name] = check_pattern(text) if self.block_names is DRUMS else text
+        if self.block_names is DRUMS:
+            check_marks(check_length(text), "drums")
+        add_new(self.block_places, name, self.place)
+        self.block[name] = text
         self.last_name = name
 
     def add_part(self, text: str):
         name, kind, instrument, *settings = text.split()
-        part = self.score.parts[name] = Part(name, kind, instrument)
+        part = Part(name, kind, instrument)
+        add_new(self.score.parts, name, part)
         if kind not in KINDS:
             raise ValueError(f"unknown kind {kind}")
         if part.is_sung:
             check_singers(part)
         elif instrument not in INSTRUMENTS:
             raise ValueError(f"unknown instrument {instrument}")
+        elif (kind == "drums") != (instrument in soundfont.DRUM_KITS):
+            raise ValueError(f"{instrument} can't play {kind}")
         apply_settings(part, settings)
 
     def add_section(self, text: str):
         """Reads "NAME 8 bars", or "NAME 8 bars like ANOTHER" to start with the lines of another section."""
-        name, bars, _, *like = text.split()
-        lines = dict(self.score.sections[like[1]].lines) if like else {}
-        self.score.sections[name] = Section(name, int(bars), lines)
-        self.block = lines
-        self.block_names = {"chords", "volume"}
+        match = re.fullmatch(r"(\S+) +(\d+) +bars?( +like +(\S+))?", text)
+        if not match:
+            raise ValueError("write section NAME 8 bars, or section NAME 8 bars like ANOTHER")
+        name, bars, _, original = match.groups()
+        lines = dict(self.score.sections[original].lines) if original else {}
+
+        names = {"chords", "volume"}
         for part in self.score.parts:
-            self.block_names |= {part, f"{part}.words", f"{part}.volume"}
+            names |= {part, f"{part}.words", f"{part}.volume"}
+        self.start_block(lines, names)
+        add_new(self.score.sections, name, Section(name, int(bars), lines, self.place, self.block_places))
 
 
 def check_singers(part: Part):
@@ -166,7 +205,19 @@ def check_singers(part: Part):
                 raise ValueError(f"unknown singer {singer}")
 
 
-def check_pattern(pattern: str) -> str:
+def add_new(items: dict[str, Any], name: str, item: Any):
+    if name in items:
+        raise ValueError(f"{name} exists already")
+    items[name] = item
+
+
+def check_marks(pattern: str, kind: str):
+    unknown = set(pattern) - set(MARKS[kind])
+    if unknown:
+        raise ValueError(f"{kind} patterns can't contain {' '.join(sorted(unknown))}")
+
+
+def check_length(pattern: str) -> str:
     if len(pattern) != BAR:
         raise ValueError(f"{len(pattern)} sixteenths instead of {BAR}")
     return pattern
