@@ -3,6 +3,12 @@ from contextlib import contextmanager
 from dataclasses import fields
 from typing import Any
 
+# Lowest and highest values. They find typing errors such as pan=30 instead of pan=0.3.
+LIMITS = {
+    "tempo": (20, 400), "swing": (0.5, 0.75), "loudness": (-50, 0), "pan": (-1, 1), "hall": (0, 1), "duck": (0, 1),
+    "lowcut": (0, 20000), "highcut": (0, 20000),
+}
+
 
 class Mistake(SystemExit):
     """A mistake in a score, an effect or a spoken line. Unless it is caught, the program ends with its message."""
@@ -31,4 +37,10 @@ def set_field(target: Any, name: str, text: str):
     types = {field.name: field.type for field in fields(target)}
     if types.get(name) not in (str, int, float):
         raise ValueError(f"unknown setting {name}")
-    setattr(target, name, types[name](text))
+
+    value = types[name](text)
+    if name in LIMITS:
+        lowest, highest = LIMITS[name]
+        if not lowest <= value <= highest:
+            raise ValueError(f"{name} must be from {lowest} to {highest}")
+    setattr(target, name, value)
