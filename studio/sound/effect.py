@@ -1,5 +1,6 @@
 """Puts sound effects together from layers."""
 from dataclasses import dataclass
+from pathlib import Path
 from typing import Any, Callable
 
 import numpy as np
@@ -8,6 +9,7 @@ from .instruments import play
 from .mixing import add_at, gain, highest_loudness, limit, pan, reverb
 from .note import Note
 from .phrases import TEMPO
+from .settings import add_new, mistakes_in
 from .waves import SAMPLE_RATE, band
 
 
@@ -28,6 +30,7 @@ class Layers:
 @dataclass
 class Effect:
     compose: Callable[[Layers], None]
+    place: str  # file and line where mistakes are reported
     seconds: float
     loudness: float  # of the loudest 0.1 seconds, in LUFS
     hall: float = 0  # fraction of the sound that is added as reverb
@@ -36,7 +39,11 @@ class Effect:
 
     def render(self) -> np.ndarray:
         layers = Layers(self.seconds)
-        self.compose(layers)
+        with mistakes_in(self.place):
+            self.compose(layers)
+            if not layers.track.any():
+                raise ValueError("the effect is silent")
+
         sound = layers.track
         fade_end(sound, int(self.seconds * self.fade * SAMPLE_RATE))
         return finish(sound, self)
@@ -49,7 +56,7 @@ def effect(name: str, **settings: Any) -> Callable:
     """Registers a function that composes the effect with this file name."""
 
     def register(compose: Callable) -> Callable:
-        EFFECTS[name] = Effect(compose, **settings)
+        add_effect(name, compose, compose, settings)
         return compose
     return register
 
@@ -59,9 +66,16 @@ def effects(variants: dict[str, Any], **settings: Any) -> Callable:
 
     def register(compose: Callable) -> Callable:
         for name, value in variants.items():
-            EFFECTS[name] = Effect(lambda sound, value=value: compose(sound, value), **settings)
+            add_effect(name, lambda sound, value=value: compose(sound, value), compose, settings)
         return compose
     return register
+
+
+def add_effect(name: str, compose: Callable[[Layers], None], source: Callable, settings: dict[str, Any]):
+    code = source.__code__
+    place = f"{Path(code.co_filename).name}({code.co_firstlineno})"
+    with mistakes_in(place):
+        add_new(EFFECTS, name, Effect(compose, place, **settings))
 
 
 def fade_end(sound: np.ndarray, samples: int):

@@ -2,16 +2,14 @@
 import re
 from dataclasses import dataclass, field
 from pathlib import Path
-from typing import Any
 
 from voices.speakers import SPEAKERS
 
 from . import drums, soundfont
+from .instruments import INSTRUMENTS
 from .note import BAR
-from .settings import Mistake, apply_settings, mistakes_in, set_field
-from .synthesizer import SYNTHESIZED
+from .settings import Mistake, add_new, apply_settings, mistakes_in, set_field
 
-INSTRUMENTS = {*SYNTHESIZED, *soundfont.INSTRUMENTS, *soundfont.DRUM_KITS}
 DRUMS = {*drums.DRUMS, *soundfont.DRUMS, "riser"}
 
 # Characters in the patterns of each kind of part
@@ -203,12 +201,6 @@ def check_singers(part: Part):
         for singer in voice:
             if singer not in SPEAKERS:
                 raise ValueError(f"unknown singer {singer}")
-
-
-def add_new(items: dict[str, Any], name: str, item: Any):
-    if name in items:
-        raise ValueError(f"{name} exists already")
-    items[name] = item
 
 
 def check_marks(pattern: str, kind: str):

@@ -1,4 +1,4 @@
-"""Reads settings in scores and spoken lines, and reports mistakes in them."""
+"""Reads settings in scores and spoken lines, and reports mistakes in all sources."""
 from contextlib import contextmanager
 from dataclasses import fields
 from typing import Any
@@ -21,8 +21,14 @@ def mistakes_in(place: str):
         yield
     except KeyError as error:
         raise Mistake(f"{place}: {error} doesn't exist") from error
-    except ValueError as error:
+    except (NameError, TypeError, ValueError) as error:
         raise Mistake(f"{place}: {error}") from error
+
+
+def add_new(items: dict[str, Any], name: str, item: Any):
+    if name in items:
+        raise ValueError(f"{name} exists already")
+    items[name] = item
 
 
 def apply_settings(target: Any, settings: list[str]):
