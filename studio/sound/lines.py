@@ -3,7 +3,7 @@ import re
 from dataclasses import dataclass
 from pathlib import Path
 
-from .settings import apply_settings, mistakes_in
+from .settings import add_new, apply_settings, mistakes_in
 
 LINES_FILE = Path(__file__).parents[1] / "voices/lines.tsv"
 
@@ -51,8 +51,14 @@ class Line:
 
 def read_lines() -> dict[str, Line]:
     lines = {}
-    _, *rows = LINES_FILE.read_text(encoding="utf-8").splitlines()
+    with mistakes_in(LINES_FILE.name):
+        _, *rows = LINES_FILE.read_text(encoding="utf-8").splitlines()
+
     for number, row in enumerate(rows, start=2):
         columns = f"{row}\t\t\t\t".split("\t", 4)  # Some editors remove empty columns at the end.
-        lines[columns[0]] = Line(*columns, place=f"{LINES_FILE.name}({number})")
+        place = f"{LINES_FILE.name}({number})"
+        with mistakes_in(place):
+            if row.count("\t") < 2:
+                raise ValueError("separate the columns with tabs")
+            add_new(lines, columns[0], Line(*columns, place))
     return lines
