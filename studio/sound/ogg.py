@@ -6,6 +6,7 @@ from pathlib import Path
 import numpy as np
 from scipy.io import wavfile
 
+from .settings import Mistake
 from .waves import SAMPLE_RATE
 
 MAX_SAMPLE = 32767
@@ -19,7 +20,8 @@ def write_ogg(path: Path, sound: np.ndarray):
     wave = BytesIO()
     wavfile.write(wave, SAMPLE_RATE, samples)
     command = ["oggenc", "--quiet", "--quality=2", "--serial=1", f"--output={path}", "-"]
-    subprocess.run(command, input=wave.getvalue(), check=True)
+    if subprocess.run(command, input=wave.getvalue()).returncode != 0:
+        raise Mistake(f"Can't write {path}")
 
 
 def read_ogg(path: Path) -> np.ndarray:
