@@ -1,8 +1,7 @@
 """Finds the sources of music, effects and lines, and their files in content/."""
 import sys
+from importlib import import_module
 from pathlib import Path
-
-from effects import cards, menus, puzzle, results, rhythm  # noqa: F401 (registers the effects)
 
 from .effect import EFFECTS
 from .lines import read_lines
@@ -11,6 +10,9 @@ STUDIO = Path(__file__).parents[1]
 CONTENT = STUDIO.parent / "content"
 SCORES = {path.stem: path for path in sorted((STUDIO / "music").glob("*.txt"))}
 LINES = read_lines()
+
+for file in sorted((STUDIO / "effects").glob("*.py")):
+    import_module(f"effects.{file.stem}")  # adds its effects to EFFECTS
 
 
 def content_file(name: str) -> Path:
