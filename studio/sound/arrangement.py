@@ -91,6 +91,9 @@ class SectionArranger:
     def read_tune(self, name: str, copies: tuple[str, ...] = ()) -> list[Note]:
         """Reads the tune of a part, or copies that of another one: "= lead", "= lead +12" or "= lead below"."""
         text = self.lines[name]
+        if text == SILENT:
+            return []
+
         with mistakes_in(self.section.place_of(name)):
             if text.startswith("="):
                 return self.copy_tune(text, (*copies, name))
