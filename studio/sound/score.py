@@ -133,8 +133,8 @@ class ScoreReader:
         if keyword == "part":
             self.add_part(text)
         elif keyword == "pattern":
-            name, pattern = text.split()
-            add_new(self.score.patterns, name, check_length(pattern))
+            name, _, pattern = text.partition(" ")
+            add_new(self.score.patterns, name, check_length(pattern.strip()))
         elif keyword == "drums":
             self.start_block({}, DRUMS)
             add_new(self.score.drums, text, self.block)
@@ -166,7 +166,11 @@ class ScoreReader:
         self.last_name = name
 
     def add_part(self, text: str):
-        name, kind, instrument, *settings = text.split()
+        words = text.split()
+        if len(words) < 3:
+            raise ValueError("write part NAME KIND INSTRUMENT")
+
+        name, kind, instrument, *settings = words
         part = Part(name, kind, instrument)
         add_new(self.score.parts, name, part)
         if kind not in KINDS:

@@ -44,7 +44,10 @@ def set_field(target: Any, name: str, text: str):
     if types.get(name) not in (str, int, float):
         raise ValueError(f"unknown setting {name}")
 
-    value = types[name](text)
+    try:
+        value = types[name](text)
+    except ValueError as error:
+        raise ValueError(f"{name} needs a number, not '{text}'") from error
     if name in LIMITS:
         lowest, highest = LIMITS[name]
         if not lowest <= value <= highest:
