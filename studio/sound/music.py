@@ -14,16 +14,20 @@ from .waves import SAMPLE_RATE, band, decay, fade_in, time_axis
 
 def render_music(score: Score) -> np.ndarray:
     notes = arrange(score)
+    drum_parts = [part.name for part in score.parts.values() if part.kind == "drums"]
+    kicks = [note for name in drum_parts for note in notes[name] if note.pitch == "kick"]
+    return mix(score, play_parts(score, notes), kicks)
+
+
+def play_parts(score: Score, notes: dict[str, list[Note]]) -> list[np.ndarray]:
+    """Returns the stereo track of each part."""
     parts = score.parts.values()
     singing = {}
     if score.is_sung:
         from .choir import sing_part  # needs the packages for voices
         singing = {part.name: sing_part(score, part, notes[part.name]) for part in parts if part.is_sung}
     with ProcessPoolExecutor() as pool:
-        tracks = list(pool.map(play_part, repeat(score), parts, notes.values(), map(singing.get, notes)))
-
-    kicks = [note for part in parts if part.kind == "drums" for note in notes[part.name] if note.pitch == "kick"]
-    return mix(score, tracks, kicks)
+        return list(pool.map(play_part, repeat(score), parts, notes.values(), map(singing.get, notes)))
 
 
 def mix(score: Score, tracks: list[np.ndarray], kicks: list[Note]) -> np.ndarray:
