@@ -26,12 +26,3 @@ sealed record Section(string Name, NoteColor RightColor, NoteColor LeftColor, st
         new("outro", Yellow, Purple, Clap, new Effect("pve_002_6", 0, 0, Layer: 3)),
     ];
 }
-
-/// <summary>The colors of notes, in the order of their sprites.</summary>
-enum NoteColor { Pink, Blue, Yellow, Green, Purple, Orange }
-
-/// <summary>The sounds of notes when they are hit.</summary>
-static class HitSound
-{
-    public const string Clap = "SE_IN_RTM_001", Tambourine = "SE_IN_RTM_002", Snare = "SE_IN_RTM_003", Bell = "SE_IN_RTM_004";
-}
