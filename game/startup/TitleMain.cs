@@ -74,6 +74,12 @@ public class TitleMain : CacheClearMain
 
         Common.PlaySe("SE_OK");
         busy = true;
+        if (Logined.Instance.IsOutdated)
+        {
+            Restart();
+            return;
+        }
+
         NullScene.MoveNextRootScene(GetNextScene());
         // Start a short fade-out. Otherwise, the scene change would start a longer one.
         kx_uo.GetFade().Fade(QuickFadeFrames);

@@ -223,18 +223,22 @@ public sealed class StartupTests : ExistingPlayerTests
         game.Host.RunUntil(() => UserPrefs.Instance.UserHomeCallbackOk);
     }
 
-    [Fact]
-    public void Returning_to_the_title_after_midnight_logs_in_again()
+    /// <summary>The player stays on the title screen, or returns to it from the home screen.</summary>
+    [Theory]
+    [InlineData("Title")]
+    [InlineData("Home")]
+    public void Title_screen_logs_in_again_after_midnight(string sceneAtMidnight)
     {
         game.Start();
-        game.TapUntilScene("Home");
+        game.TapUntilScene(sceneAtMidnight);
 
         // The server's clock starts at noon.
         var untilNextDay = TimeSpan.FromHours(13);
         game.Server.Clock.Now += untilNextDay;
         game.Host.UtcNow += untilNextDay;
-        NullScene.MoveNextRootScene("Title");
-        game.WaitForScene("CoLogo");
+        if (sceneAtMidnight != "Title")
+            NullScene.MoveNextRootScene("Title");
+        game.TapUntilScene("CoLogo");
         WaitForTitle();
 
         UserPrefs.Instance.WebAPIUserHome();
