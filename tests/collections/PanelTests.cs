@@ -68,8 +68,9 @@ public sealed class PanelTests : ExistingPlayerTests
         CloseRewards();
         Open("SoundCollection");
         CloseRewards();
-        // The reward has already been claimed.
+        // The reward has already been claimed. Give the screen time to request it again.
         Open("Gallery");
+        game.Host.RunFrames(30);
 
         Assert.Single(game.Proxy.RequestedPaths, "gallery/receive_reward");
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == PictureName);
