@@ -67,7 +67,11 @@ public partial class SceneGameResult
     void SendPazzleResult()
     {
         collectedRewards = GetCollectedRewards();
-        WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
+        var request = CreateResultRequest();
+
+        // Replaces the result from before the song, which doesn't include the rhythm bonus.
+        UnsentResult.Save(request);
+        WebAPI.StoryPuzzleResult(ResponsePazzleResult, request);
     }
 
     /// <summary>Returns the rewards collected on the board and, if every note was hit, in the rhythm game.</summary>

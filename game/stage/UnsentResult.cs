@@ -7,7 +7,7 @@ namespace Velmira;
 
 /// <summary>
 /// The result of a finished puzzle, stored on this device until the server has received it. If the game is closed
-/// during the rhythm game, the next login sends this result, without the rhythm bonus.
+/// earlier, the next login sends it. During the rhythm game, it doesn't include the rhythm bonus yet.
 /// </summary>
 public static class UnsentResult
 {

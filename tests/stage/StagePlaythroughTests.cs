@@ -221,6 +221,22 @@ public class StagePlaythroughTests
         Assert.False(CommonDialog.Instance.IsOpen(), "The player should not see an error.");
     }
 
+    [Fact]
+    public void A_result_that_could_not_be_sent_counts_with_its_rhythm_bonus_at_the_next_login()
+    {
+        const int Score = 100_000, RhythmBonus = 5000;
+        using var game = new StageGame();
+        game.OpenEntrance();
+        game.Proxy.Fault = new(StageGame.ResultPath);
+        game.StartAndEndPuzzle(Score, bonus: RhythmBonus);
+        game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
+        game.Proxy.Fault = null;
+
+        game.Restart();
+
+        Assert.Equal(Score + RhythmBonus, game.GetSavedScore());
+    }
+
     /// <summary>Opens the menu of the first item and buys a pack of it.</summary>
     static void BuyItem(StageGame game)
     {
