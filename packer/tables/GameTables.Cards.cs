@@ -141,24 +141,28 @@ public sealed partial class GameTables
 
     /// <summary>
     /// Adds two login bonuses for each idol's birthday, because a bonus gives only one present a day. The server moves
-    /// them to the current year.
+    /// them to the current year. Their background shows the idol in the costume of the card that she gives.
     /// </summary>
     void AddBirthdays()
     {
         ForEachCollectingErrors(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
             int idolNumber = GetIdNumber(idol, partIndex: ^1), bonusType = LoginBonusType.MinBirthday + idolNumber - 1;
-            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusType}_0001", idol["birthday_card_id"], itemCount: "1");
-            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusType}_0002", ItemIds.Stones, itemCount: "5");
+            string imageName = $"LGB_birthday_{idolNumber:00}";
+            Row card = FindRow(cards, "id", idol["birthday_card_id"], idol);
+
+            AddTitle(idol, imageName, background: "login_birthday", GetCostume(card), text: "", bundle: "LoginBonusBg");
+            AddBirthdayBonus(idol, imageName, $"lgb_{bonusType}_0001", card["id"], itemCount: "1");
+            AddBirthdayBonus(idol, imageName, $"lgb_{bonusType}_0002", ItemIds.Stones, itemCount: "5");
         });
     }
 
-    void AddBirthdayBonus(Row idol, int idolNumber, string bonusId, string itemId, string itemCount)
+    void AddBirthdayBonus(Row idol, string imageName, string bonusId, string itemId, string itemCount)
     {
         string date = ParseBirthday(idol).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         Add("masterLoginBonus", idol.CreateRow(
             ("id", bonusId), ("title", FormatPhrase("birthday", idol["name"])), ("bonus_count", "1"),
-            ("message", FormatPhrase("birthday present", idol["name"])), ("image_path", $"LGB_birthday_{idolNumber:00}"), ("sound_path", "VO_EX_006"),
+            ("message", FormatPhrase("birthday present", idol["name"])), ("image_path", imageName), ("sound_path", "VO_EX_006"),
             ("open_at", $"{date} 00:00:00"), ("close_at", $"{date} 23:59:59")));
         Add("masterLoginBonusReward", idol.CreateRow(("login_bonus_id", bonusId), ("count", "1"), ("item_id", itemId), ("item_count", itemCount)));
     }
