@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using System.Xml;
 using System.Xml.Linq;
+using net;
 
 namespace Velmira.Packer;
 
@@ -85,6 +86,7 @@ public sealed partial class AssetReferences
         }
 
         foreach (string warning in FindMissingBundleFiles(tables, bundleFolder)) yield return warning;
+        foreach (string warning in FindMissingIdolFiles(tables)) yield return warning;
 
         string GetPath(string file) => GetResourcePath(Path.GetRelativePath(resources, file));
     }
@@ -138,6 +140,28 @@ public sealed partial class AssetReferences
                 if (!files.Contains(name) && !files.Contains(openPhase))
                     yield return Warning(row.File, row.Line, $"{column}: neither {name} nor {openPhase} found in bundle {bundle}");
             }
+        }
+    }
+
+    /// <summary>
+    /// Finds idols that lack a face for the puzzle or a line of their voice. In the game, they would look like another
+    /// character or remain silent.
+    /// </summary>
+    IEnumerable<string> FindMissingIdolFiles(GameTables tables)
+    {
+        const int FaceCount = 5, VoiceLineCount = 10;
+        HashSet<string> idols = [.. tables["masterCard"].Where(card => card["card_type"] == $"{CardType.Idol}").Select(card => card["character_id"])];
+
+        foreach (Row idol in tables["masterCharacter"].Where(character => idols.Contains(character["id"])))
+        {
+            string number = idol["id"]["chr_".Length..];
+            IEnumerable<string> faces = Enumerable.Range(1, FaceCount).Select(face => $"pictures/Atlas/CharacterPiece/PZL_chara_{number}_{face:00}");
+            IEnumerable<string> voiceLines = Enumerable.Range(1, VoiceLineCount).Select(line => $"sounds/Voice/VO_{number}_{line:00}.ogg");
+
+            string[] files = [.. faces.Select(face => $"{face}.svg"), .. faces.Select(face => $"{face}_Xmas.svg"), .. voiceLines];
+            string[] missingFiles = [.. files.Where(file => !File.Exists(sources.At(file)))];
+            if (missingFiles.Length > 0)
+                yield return Warning(idol.File, idol.Line, $"{idol["name"]} lacks {string.Join(", ", missingFiles)}");
         }
     }
 

@@ -119,9 +119,11 @@ public sealed partial class GameTables
     void AddUnits() => ForEachCollectingErrors(ReadTable("units", "masterCombo", "members"), unit =>
     {
         string number = $"{GetIdNumber(unit, partIndex: ^1):0000}", name = unit["name"];
-        string[] theaterIdols = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])];
-        bool isTheaterUnit = theaterIdols.Length > 0;
-        string[] members = isTheaterUnit ? theaterIdols : SplitWords(unit["members"]);
+        List<Row> theaterIdols = tables["masterCharacter"].FindAll(c => c["brand"] == name);
+        if (theaterIdols.Count > TeamRules.MemberCount) throw theaterIdols[^1].Error($"{name} already has {TeamRules.MemberCount} idols, which is a whole team");
+
+        bool isTheaterUnit = theaterIdols.Count > 0;
+        string[] members = isTheaterUnit ? [.. theaterIdols.Select(c => c["id"])] : SplitWords(unit["members"]);
         if (members.Length < 2) throw unit.Error("a unit needs at least two members");
 
         Add("masterCombo", unit.CreateRow([("id", $"cmb_{number}"), ("name", name), ("point", unit["point"]), .. members.Select((m, i) => ($"character{i + 1}_id", m))]));

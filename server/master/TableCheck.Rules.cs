@@ -42,7 +42,7 @@ public sealed partial class TableCheck
         CheckLoginBonuses();
         CheckMissions();
         CheckTeamNames();
-        CheckIdolLines();
+        CheckIdols();
         CheckBots();
         CheckMessages();
         CheckSettings();
@@ -419,15 +419,27 @@ public sealed partial class TableCheck
     void CheckTeamNames() =>
         Require(master.masterTeamName.Exists(row => row.id_type == TeamNameType.Default), "masterTeamName", "a default name (id_type 0) is required");
 
-    /// <summary>Checks that each idol has a line for every occasion.</summary>
-    void CheckIdolLines()
+    /// <summary>
+    /// Checks that each idol has a line for every occasion, a hint for the bingo card, and a friend ticket in the tower.
+    /// </summary>
+    void CheckIdols()
     {
         foreach (string id in master.masterCard.Where(card => card.IsIdol).Select(card => card.character_id).Distinct())
+        {
             for (int type = 1; type <= VoiceLineTypeCount; type++)
             {
                 bool hasLine = master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == type);
                 Require(hasLine, "masterCharacterSerif", $"{id} needs a line with serif_type {type}");
             }
+
+            Require(master.masterTowerSerif.Exists(row => row.character_id == id), "masterTowerSerif", $"{id} needs a line");
+
+            string bingoHint = $"msg_bh_{CardMath.GetCharaNumber(id):0000}";
+            Require(ids["masterMessage"].Contains(bingoHint), "masterMessage", $"{id} needs the message {bingoHint}");
+
+            bool hasTicket = master.masterTowerShopItem.Exists(offer => tables.FindCard(offer.item_id)?.friend_character_id == id);
+            Require(hasTicket, "masterTowerShopItem", $"{id} needs a friend ticket");
+        }
     }
 
     void CheckBots()

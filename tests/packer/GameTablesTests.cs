@@ -116,6 +116,7 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("cards", "crd_21_0002", "costume", "z", "pictures/cards/bodies/0002_z.svg not found")]
     [InlineData("gachas", "gch_0001", "background", "banner_gacha_99", "pictures/grounds/banner_gacha_99.svg not found")]
     [InlineData("galleries", "gal_1_02", "image_path", "gal_01", "duplicate picture gal_01")]
+    [InlineData("characters", "chr_0014", "brand", "ルナリア", "ルナリア already has 3 idols")]
     [InlineData("stages", "stg_01_0001", "id", "stg_one", "invalid id \"stg_one\"")]
     [InlineData("stages", "stg_01_0001", "bgm_path", "99", "song 99 needs a record of level 1")]
     [InlineData("phrases", "birthday present", "name", "birthday", "An item with the same key has already been added")]

@@ -43,6 +43,9 @@ public class TableCheckTests
     [InlineData("masterMission", "mis_0_0001", "condition_value", "999", "condition_value can't be above")]
     [InlineData("masterItem", "itm_jewel", "max_num", "many", "is not an integer")]
     [InlineData("masterMessage", "msg_lb_0015", "message", "{2}", "the placeholders must be")]
+    [InlineData("masterTowerSerif", "chr_0014", "character_id", "chr_0001", "chr_0014 needs a line")]
+    [InlineData("masterMessage", "msg_bh_0014", "id", "msg_bh_9014", "chr_0014 needs the message msg_bh_0014")]
+    [InlineData("masterTowerShopItem", "tsi_0030", "item_id", "crd_81_0013", "chr_0014 needs a friend ticket")]
     [InlineData("masterHelp", "hlp_0001", "path", "/help/99.html", "page help/99.html not found")]
     public void Errors_in_tables_are_reported(string table, string row, string column, string value, string expectedError)
     {
