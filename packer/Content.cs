@@ -6,7 +6,9 @@ namespace Velmira.Packer;
 /// <summary>Builds all of the game's content. Built-in resources keep the path of their source file.</summary>
 public sealed class Content(string folder, string artifacts)
 {
-    const int PictureScale = 2, DefaultFontWeight = 800;
+    public const int DefaultFontWeight = 800;
+
+    const int PictureScale = 2;
 
     /// <summary>Atlases with soft gradients, which need more than 256 colors.</summary>
     static readonly string[] FullColorAtlases = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];

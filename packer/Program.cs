@@ -27,12 +27,20 @@ public static class Program
                 MacCodeSigner.Sign(macProgram);
                 return 0;
 
+            case ["preview"]:
+                new Preview("content", "artifacts").DrawOverviews();
+                return 0;
+
+            case ["preview", var costume]:
+                new Preview("content", "artifacts").DrawCostume(costume);
+                return 0;
+
             case [var sources, var artifacts]:
                 BuildContent(sources, artifacts);
                 return 0;
 
             default:
-                Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer --seal MAC_PROGRAM");
+                Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer preview [COSTUME]\n  Packer --seal MAC_PROGRAM");
                 return 2;
         }
     }

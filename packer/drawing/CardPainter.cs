@@ -49,6 +49,9 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     public string GetBodyFile(string subject) => GetFile("bodies", subject);
 
+    /// <summary>Returns the point between the idol's eyes in her full-body image.</summary>
+    public SKPoint GetFacePosition(string body) => layouts[body].Face;
+
     /// <summary>Returns the layout of a card as text. If it changes, the card must be rendered again.</summary>
     public string GetLayoutText(string subject) => layouts.GetValueOrDefault(subject)?.ToString() ?? "";
 
@@ -79,6 +82,14 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     {
         DrawShadow(canvas, position, scale);
         DrawAt(canvas, GetBody(body), scale, FeetPosition, position);
+    }
+
+    /// <summary>Draws the frame of the large card where it covers the full-body image.</summary>
+    public void DrawFrameOverBody(SKCanvas canvas, string body)
+    {
+        CardLayout layout = layouts[body];
+        (float scale, SKPoint anchor, SKPoint position) = GetPlacement(layout, small: false);
+        DrawAt(canvas, GetLayer("frames", layout.Frame), 1 / scale, anchor: position, position: anchor);
     }
 
     static void DrawShadow(SKCanvas canvas, SKPoint position, float scale)
@@ -173,15 +184,22 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         GetLayer("backgrounds", layout.Background).Draw(canvas);
         if (frame == "rainbow") GetLayer("frames", "shine").Draw(canvas);
 
-        string crop = small ? "near" : layout.Crop;
-        if (crop == "full") DrawFigure(canvas, layout.Body, scale: 0.92f, position: new(320, 906));
-        else if (crop == "scene") DrawFace(canvas, layout.Body, scale: 0.96f, position: new(320, 378));
-        else DrawFace(canvas, layout.Body, scale: 1.08f, position: new(320, 405));
+        (float scale, SKPoint anchor, SKPoint position) = GetPlacement(layout, small);
+        if (anchor == FeetPosition) DrawShadow(canvas, position, scale);
+        DrawAt(canvas, GetBody(layout.Body), scale, anchor, position);
 
         if (!small) GetLayer("foregrounds", layout.Background).Draw(canvas);
         canvas.Restore();
         GetLayer("frames", frame).Draw(canvas);
     }
+
+    /// <summary>Returns the idol's scale, and the point of her image that is at the given position on the card.</summary>
+    static (float Scale, SKPoint Anchor, SKPoint Position) GetPlacement(CardLayout layout, bool small) => (small ? "near" : layout.Crop) switch
+    {
+        "full" => (0.92f, FeetPosition, new(320, 906)),
+        "scene" => (0.96f, layout.Face, new(320, 378)),
+        _ => (1.08f, layout.Face, new(320, 405)),
+    };
 
     /// <summary>Draws a scaled image so that its anchor is at the given position.</summary>
     static void DrawAt(SKCanvas canvas, SvgImage drawing, float scale, SKPoint anchor, SKPoint position)
