@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using net;
 using Velmira.Server;
 
@@ -17,11 +18,22 @@ static class DayBench
 
     internal static void Run()
     {
-        using TestHost host = StageBench.CreateHost();
         Console.WriteLine("player    day  main stages  rank  stones   coins  tickets  new missions");
-        foreach (PlayerKind kind in StageBench.Players)
-            Simulate(host, kind);
+
+        // Only one game can run in a process, so start one for each player.
+        Process[] simulations = [.. StageBench.Players.Select(StartSimulation)];
+        foreach (Process simulation in simulations)
+            Console.Write(simulation.StandardOutput.ReadToEnd());
     }
+
+    internal static void Run(PlayerKind kind)
+    {
+        using TestHost host = StageBench.CreateHost();
+        Simulate(host, kind);
+    }
+
+    static Process StartSimulation(PlayerKind kind) =>
+        Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["days", kind.Name]) { RedirectStandardOutput = true })!;
 
     static void Simulate(TestHost host, PlayerKind kind)
     {

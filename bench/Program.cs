@@ -28,9 +28,15 @@ public static class Program
             return 0;
         }
 
+        if (args is ["days", string name] && Array.Find(StageBench.Players, player => player.Name == name) is { } player)
+        {
+            DayBench.Run(player);
+            return 0;
+        }
+
         if (args.Length != 1 || !Benches.TryGetValue(args[0], out var run))
         {
-            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}\n       Bench stages STAGE");
+            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}\n       Bench stages STAGE\n       Bench days PLAYER");
             return 2;
         }
 
