@@ -5,9 +5,9 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates the first three weeks of players who play for 20 minutes a day. They never spend anything, so each line
-/// shows everything that they have received so far. It doesn't include missions for lessons, skills, gachas and
-/// friends, or rewards for items found in event stages.
+/// Simulates the first three weeks of players who play for 20 minutes a day. They never spend anything, so the totals
+/// show everything that they have received so far. They don't include missions for lessons, skills, gachas and friends,
+/// or rewards for items found in event stages.
 /// </summary>
 static class DayBench
 {
@@ -16,9 +16,16 @@ static class DayBench
     /// <summary>Number of stages that fit into 20 minutes, including songs, rewards and menus.</summary>
     const int StagesPerDay = 4;
 
+    /// <summary>The time of day in Japan at which the players play. Most events open and close before it.</summary>
+    const int PlayHour = 20;
+
+    /// <summary>Never changes, so that the same tables always give the same results.</summary>
+    static readonly DateTimeOffset FirstDay = new(2026, 4, 1, 0, 0, 0, TimeSpan.FromHours(9));
+
     internal static void Run()
     {
-        Console.WriteLine("player    day  main stages  rank  stones   coins  tickets  new missions");
+        long start = FirstDay.ToUnixTimeSeconds();
+        DayCalendar.Print(CreateCalendar().GetTables(start), start, Days);
 
         // Only one game can run in a process, so start one for each player.
         Process[] simulations = [.. StageBench.Players.Select(StartSimulation)];
@@ -35,25 +42,29 @@ static class DayBench
     static Process StartSimulation(PlayerKind kind) =>
         Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["days", kind.Name]) { RedirectStandardOutput = true })!;
 
+    static Calendar CreateCalendar() =>
+        new(Path.Combine(ContentFolder.Root, "Tables"), JapanTime.GetDayNumber(FirstDay.ToUnixTimeSeconds()));
+
     static void Simulate(TestHost host, PlayerKind kind)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-days-").FullName;
         var settings = new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root, Random = new Random(1) };
-        int firstDay = JapanTime.GetDayNumber(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
-        var calendar = new Calendar(Path.Combine(ContentFolder.Root, "Tables"), firstDay);
+        Calendar calendar = CreateCalendar();
 
+        var table = new DayTable(kind.Name);
         using (var store = new PlayerStore(Path.Combine(folder, "players.db")))
         {
             long playerId = 0;
             for (int day = 0; day < Days; day++)
             {
-                var world = new Server.World(calendar, new ContentFiles(ContentFolder.Root), store, settings with { Clock = new OffsetClock(day) });
+                var clock = new FixedClock(FirstDay.AddDays(day).AddHours(PlayHour));
+                var world = new Server.World(calendar, new ContentFiles(ContentFolder.Root), store, settings with { Clock = clock });
                 Player player = day == 0 ? CreatePlayer(world) : world.Find(PlayerKey.UserId, playerId)!;
                 playerId = player.UserId;
 
-                int newMissions = PlayDay(host, kind, player, day);
+                PlayDay(host, kind, player, day);
                 world.Save();
-                PrintDay(kind, player, day, newMissions);
+                table.Print(day + 1, player);
             }
         }
 
@@ -68,22 +79,18 @@ static class DayBench
         return player;
     }
 
-    /// <summary>Returns the number of claimed missions, except daily ones.</summary>
-    static int PlayDay(TestHost host, PlayerKind kind, Player player, int day)
+    static void PlayDay(TestHost host, PlayerKind kind, Player player, int day)
     {
         LoginBonuses.RecordLogin(player);
         EventRankings.GiveRewards(player);
 
-        int newMissions = 0;
         for (int i = 0; i < StagesPerDay; i++)
         {
             Stages.OpenNewStages(player);
             int playNumber = (day * StagesPerDay) + i;
             PlayStage(host, kind, player, ChooseStage(player, playNumber), seed: playNumber);
-            newMissions += ReceiveRewards(player);
+            ReceiveRewards(player);
         }
-
-        return newMissions;
     }
 
     /// <summary>Returns the next main stage. After the last one, alternates between the stages of all events.</summary>
@@ -112,10 +119,8 @@ static class DayBench
         });
     }
 
-    /// <summary>
-    /// Claims all missions, then receives all presents. Returns the number of missions, except daily ones.
-    /// </summary>
-    static int ReceiveRewards(Player player)
+    /// <summary>Claims all missions, then receives all presents.</summary>
+    static void ReceiveRewards(Player player)
     {
         var clearedMissions = Missions.GetAll(player).Where(mission => mission.state == MissionState.Cleared);
         List<string> missionIds = [.. clearedMissions.Select(mission => mission.missionId)];
@@ -123,16 +128,5 @@ static class DayBench
 
         List<long> presentIds = [.. player.State.Presents.Select(present => present.presentId)];
         Presents.Receive(player, new RequestPresentReceive { presentIds = presentIds });
-
-        return missionIds.Count(id => player.Master.FindMission(id)!.mission_type != MissionType.Daily);
-    }
-
-    static void PrintDay(PlayerKind kind, Player player, int day, int newMissions)
-    {
-        const string Ticket = "evt_ticket";
-        int mainStages = Stages.GetClearedMainStages(player).Count();
-        Console.WriteLine(
-            $"{kind.Name,-9} {day + 1,3}  {mainStages,11}  {player.Resource.rank,4}  {player.GetItemCount(ItemIds.Stones),6}  "
-            + $"{player.GetItemCount(ItemIds.Coins),6}  {player.GetItemCount(Ticket),7}  {newMissions,12}");
     }
 }
