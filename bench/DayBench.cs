@@ -5,9 +5,9 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates the first three weeks of players who play for 20 minutes a day. They never spend anything, so the totals
-/// show everything that they have received so far. They don't include missions for lessons, skills, gachas and friends,
-/// or rewards for items found in event stages.
+/// Simulates the first three weeks of players who play for 20 minutes a day. They only play stages and never spend
+/// anything, so they miss the missions for lessons, gachas, friends and scenarios, the tower, bingo and video ads. The
+/// rewards from stage dramas and perfect rhythm games aren't included either.
 /// </summary>
 static class DayBench
 {
@@ -112,21 +112,42 @@ static class DayBench
         var start = StagePlay.Start(player, new RequestStoryPuzzleStart { storyId = stage.id, teamId = player.Profile.teamId });
         int score = StageBench.Play(host, stage, kind, seed).Score;
         int coins = SceneObject.Find<PazzleScore>().Money;
+        List<PazzleTelopBox> ornaments = SceneObject.Find<PazzleItem>().CollectionItem;
+
+        var log = SceneObject.Find<PazzleLog>();
+        log.CalcGatherEvent();
+        PazzleLog.GatherEventT gathered = log.GatherEvent;
 
         StagePlay.End(player, new RequestStoryPuzzleResult
         {
             gameId = start.gameId, endState = EndState.Finished, likePoint = score, ageageCoin = coins, rewards = start.friendRewards,
+            skillCount = PazzleSkill.Instance.UseSkillCnt,
+            collectionEventItems = ornaments.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum }),
+            gatherRankingEventBonusPoint = gathered.BonusPoint, gatherRankingEventPanelCount = gathered.PieceCnt,
+            gatherRankingEventItem = [.. gathered.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })],
         });
     }
 
-    /// <summary>Claims all missions, then receives all presents.</summary>
+    /// <summary>Claims all missions, pictures and music records, then receives all presents.</summary>
     static void ReceiveRewards(Player player)
     {
+        foreach (IPanels picture in player.State.Galleries.Where(IsComplete))
+            Panels.ReceiveReward(player, new RequestGalleryReceiveReward { galleryId = picture.Id });
+        foreach (IPanels record in player.State.SoundCollections.Where(IsComplete))
+            Panels.ReceiveReward(player, new RequestSoundCollectionReceiveReward { soundCollectionId = record.Id });
+
         var clearedMissions = Missions.GetAll(player).Where(mission => mission.state == MissionState.Cleared);
         List<string> missionIds = [.. clearedMissions.Select(mission => mission.missionId)];
         Missions.Receive(player, new RequestMissionReceive { missionIds = missionIds });
 
         List<long> presentIds = [.. player.State.Presents.Select(present => present.presentId)];
         Presents.Receive(player, new RequestPresentReceive { presentIds = presentIds });
+    }
+
+    /// <summary>Looks at the new panels, because only this completes a picture or record.</summary>
+    static bool IsComplete(IPanels panels)
+    {
+        panels.Confirm();
+        return panels.State == PanelsState.Complete;
     }
 }

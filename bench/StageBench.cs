@@ -125,6 +125,9 @@ static class StageBench
         ];
         new Random(seed).Shuffle(gifts);
 
+        var gatherRules = WebMasterData.Instance.Master.masterEventGatherRanking.Find(row => row.event_id == stage.event_id);
+        var gatherItems = (gatherRules?.Items() ?? []).Select(static item => item.Id);
+
         return new ResponseStoryPuzzleStart
         {
             gameId = "",
@@ -132,6 +135,7 @@ static class StageBench
             friendRewards = [.. gifts.Take(3)],
             doramaReward = new() { itemType = stage.dorama_gift_type, itemId = stage.dorama_gift_id, rarity = stage.dorama_gift_rarity },
             perfectReward = new() { itemType = stage.perfect_gift_type, itemId = stage.perfect_gift_id, rarity = stage.perfect_gift_rarity },
+            gatherItems = [.. gatherItems.Where(static id => id != "")],
         };
     }
 }
