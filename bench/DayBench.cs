@@ -30,7 +30,12 @@ static class DayBench
         // Only one game can run in a process, so start one for each player.
         Process[] simulations = [.. StageBench.Players.Select(StartSimulation)];
         foreach (Process simulation in simulations)
+        {
             Console.Write(simulation.StandardOutput.ReadToEnd());
+            simulation.WaitForExit();
+            if (simulation.ExitCode != 0)
+                throw new InvalidOperationException("A simulation failed. See the error above.");
+        }
     }
 
     internal static void Run(PlayerKind kind)
@@ -40,7 +45,7 @@ static class DayBench
     }
 
     static Process StartSimulation(PlayerKind kind) =>
-        Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["days", kind.Name]) { RedirectStandardOutput = true })!;
+        Process.Start(new ProcessStartInfo("dotnet", [typeof(DayBench).Assembly.Location, "days", kind.Name]) { RedirectStandardOutput = true })!;
 
     static Calendar CreateCalendar() =>
         new(Path.Combine(ContentFolder.Root, "Tables"), JapanTime.GetDayNumber(FirstDay.ToUnixTimeSeconds()));
