@@ -142,11 +142,15 @@ sealed class ScriptCheck
             if (cell == "" && isRequired)
                 return $"{kind} is missing";
             if (cell != "" && !IsValidArgument(script, line, kind, cell))
-                return $"invalid {kind} \"{cell}\"";
+                return $"invalid {kind} \"{cell}\"{GetHint(kind)}";
         }
 
         return null;
     }
+
+    /// <summary>Returns how to make a missing sound available, or "" for other arguments.</summary>
+    static string GetHint(string kind) =>
+        kind is "music" or "sound effect" ? ". To add a sound, list it in content/Resources/BundlePrefab/SoundManager.xml" : "";
 
     string? FindSpeechError(NovelLine line)
     {
