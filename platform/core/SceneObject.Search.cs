@@ -81,7 +81,7 @@ public sealed partial class SceneObject
     /// Returns the first result of <paramref name="match"/> that isn't null. The key is passed to the function as an
     /// argument, because a lambda that captures it would allocate memory.
     /// </summary>
-    static TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene = null)
+    internal static TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene = null)
     {
         var shown = SearchScenes(key, match, onlyScene, onlyShown: true);
         return shown is not null ? shown : SearchScenes(key, match, onlyScene, onlyShown: false);

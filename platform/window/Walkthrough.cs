@@ -126,7 +126,7 @@ sealed class Walkthrough
                 var seen = Find(argument);
                 return seen != null && seen.IsShown ? Done : "it isn't visible";
             case "tap":
-                return Tap(Find(argument));
+                return Tap(FindTouchable(argument));
             case "click":
                 string[] pixel = argument.Split(' ');
                 Press(new Vector2(float.Parse(pixel[0]), Screen.Height - float.Parse(pixel[1])));
@@ -196,7 +196,7 @@ sealed class Walkthrough
     {
         foreach (string button in buttons)
         {
-            if (Tap(Find(button)) == Done)
+            if (Tap(FindTouchable(button)) == Done)
                 return true;
         }
 
@@ -255,6 +255,13 @@ sealed class Walkthrough
     }
 
     static bool CanTapButton(SceneObject item) => item.Get<Button>() != null && TouchMap.FindTouchPoint(item, out _) != null;
+
+    /// <summary>Finds the object to tap. If several have the same name, skips those without a collider.</summary>
+    static SceneObject? FindTouchable(string path)
+    {
+        var match = SceneObject.Search(path, static (item, path) => item.MatchesPath(path) && item.Get<Collider>() != null ? item : null);
+        return match ?? Find(path);
+    }
 
     /// <summary>
     /// Finds an object by name or path. "Banner#3" is the third sibling with that name, "Banner#3/Ok" its child.

@@ -34,6 +34,19 @@ public class WalkTests
         Assert.Equal("a late error", walk.Failure);
     }
 
+    [Fact]
+    public void Tap_skips_an_object_without_a_collider_if_a_button_has_the_same_name()
+    {
+        using var host = new TestHost("Demo");
+        host.Get("Title").Name = "Play";
+        host.RunFrames();
+        var walk = CreateWalk("tap Play");
+
+        walk.RunFrame();
+
+        Assert.Null(walk.Failure);
+    }
+
     static Walkthrough CreateWalk(string steps)
     {
         string file = Path.Combine(Files.Folder, "test.walk");
