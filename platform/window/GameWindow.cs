@@ -66,9 +66,6 @@ sealed class GameWindow : Game
         Window.AllowUserResizing = true;
     }
 
-    /// <summary>Speed of the game, as a multiple of real time.</summary>
-    int GameSpeed => walkthrough?.GameSpeed ?? 1;
-
     /// <summary>Returns the current frame as a JPEG or PNG file.</summary>
     internal byte[] Capture(bool png) => painter.Capture(png);
 
@@ -127,7 +124,7 @@ sealed class GameWindow : Game
 
         // After a long delay, skip all but the most recent frames.
         nextFrameTime = Math.Max(nextFrameTime, now - (MaxFramesPerUpdate - 1) * FrameTicks);
-        for (; nextFrameTime <= now; nextFrameTime += FrameTicks / GameSpeed)
+        for (; nextFrameTime <= now; nextFrameTime += FrameTicks / WindowHost.GameSpeed)
             RunFrame();
     }
 
@@ -172,7 +169,7 @@ sealed class GameWindow : Game
             base.EndDraw();
 
         // Even if the game runs faster than in real time, draw only 60 images a second.
-        long nextDrawTime = nextFrameTime + FrameTicks - FrameTicks / GameSpeed;
+        long nextDrawTime = nextFrameTime + FrameTicks - FrameTicks / WindowHost.GameSpeed;
 
         // Sleep after drawing, so that the next frame gets all input up to its start.
         double remaining = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), nextDrawTime).TotalMilliseconds;

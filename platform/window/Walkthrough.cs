@@ -76,9 +76,6 @@ sealed class Walkthrough
         }
     }
 
-    /// <summary>Speed of the game, as a multiple of real time.</summary>
-    internal int GameSpeed { get; private set; } = 1;
-
     /// <summary>Plays one frame. Returns false when the walkthrough is over.</summary>
     internal bool RunFrame()
     {
@@ -149,7 +146,7 @@ sealed class Walkthrough
                 WindowInput.SendWheel(float.Parse(argument));
                 return Done;
             case "pace":
-                GameSpeed = int.Parse(argument);
+                WindowHost.GameSpeed = int.Parse(argument);
                 return Done;
             case "patience":
                 stepTimeout = float.Parse(argument);

@@ -11,6 +11,9 @@ public static partial class WindowHost
 
     static GameWindow? window;
 
+    /// <summary>Speed of the game, as a multiple of real time.</summary>
+    internal static int GameSpeed { get; set; } = 1;
+
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
     /// <summary>The first scene, as chosen by a developer with "--scene NAME", or null.</summary>

@@ -9,13 +9,14 @@ namespace Velmira.Tests.Window;
 sealed class QuickStart : Component
 {
     const string Usage = """
-        Usage: ./try [SCREEN | STORY | STAGE | CARD] [--full | --empty] [--walk FILE]
+        Usage: ./try [SCREEN | STORY | STAGE | CARD] [--full | --empty] [--read | --walk FILE]
           SCREEN  the name of a scene file, such as CharaList. The default is Home.
           STORY   the name of a script, such as ep02_01, or a mark in it, such as ep02_01#clear.
           STAGE   the ID of a stage, such as stg_01_0002. Opens its entrance.
           CARD    the ID of an idol's card, such as crd_31_0001. Starts a stage in which her skill is always ready.
           --full  a player who can't hold any more cards, coins and other items.
           --empty a player who owns nothing but the first team.
+          --read  reads the story by itself and saves a picture of each text in artifacts/story.
           FILE    a list of taps to play. Puzzles and songs are played automatically.
         """;
 
@@ -36,13 +37,25 @@ sealed class QuickStart : Component
         else if (args.Contains("--empty"))
             boxes = Boxes.Empty;
 
+        bool readsStory = args.Contains("--read");
+        if (readsStory && !HasStory(target))
+        {
+            Console.Error.WriteLine($"There is no story \"{target}\" to read.\n{Usage}");
+            return 2;
+        }
+
         // Keep the save in the build's folder, so that the developer's own progress is safe.
         if (Environment.GetEnvironmentVariable("VELMIRA_DATA") == null)
             Files.UseFolder(Path.Combine(ContentFolder.Root, "../sample-player", $"{boxes}"));
 
         using (var player = new SamplePlayer(Files.Folder, boxes))
         {
-            if (player.HasStage(target))
+            if (readsStory)
+            {
+                StoryReader.StartLabel = target;
+                new SceneObject("StoryReader").Add<StoryReader>();
+            }
+            else if (player.HasStage(target))
             {
                 PazzleEntrance.StoryId = target;
                 screen = StageEntrance;
@@ -167,5 +180,6 @@ sealed class QuickStart : Component
             SceneObject.Find<PazzleCharaDeck>().AddCharge(CenterIdol, PazzleCharaDeck.CHARGE_MAX);
     }
 
-    static bool IsOpen(string scene) => Scenes.Active == scene && !NullScene.IsMoving && !kx_uo.IsFade();
+    /// <summary>Returns whether a screen is active and has faded in.</summary>
+    public static bool IsOpen(string scene) => Scenes.Active == scene && !NullScene.IsMoving && !kx_uo.IsFade();
 }

@@ -29,6 +29,9 @@ public partial class NovelEngine : ScreenBase
 
     public bool IsEnded { get; private set; }
 
+    /// <summary>The line that was executed last, or null if the story hasn't started yet.</summary>
+    public NovelLine? CurrentLine { get; private set; }
+
     /// <summary>Sets a variable that texts and jumps can use.</summary>
     public void SetVariable(string key, string value) => variables[key] = value;
 
@@ -56,10 +59,10 @@ public partial class NovelEngine : ScreenBase
 
         while (!IsEnded && nextLine < script.Lines.Count)
         {
-            var line = script.Lines[nextLine];
+            CurrentLine = script.Lines[nextLine];
             // Advance before executing the line, because it may jump to another one.
             nextLine++;
-            if (Execute(line) is { } wait)
+            if (Execute(CurrentLine) is { } wait)
                 yield return wait;
         }
 

@@ -1,0 +1,130 @@
+using System.Collections;
+
+namespace Velmira.Tests.Window;
+
+/// <summary>
+/// Reads a story by itself and saves a picture of each text, title and choice. Starts the story again until every option
+/// of its choices has been chosen, then quits.
+/// </summary>
+sealed class StoryReader : Component
+{
+    const int GameSpeed = 10;
+
+    /// <summary>Seconds until the characters have moved and the curtain has closed.</summary>
+    const float PictureDelay = 1;
+
+    /// <summary>The displayed text is part of the key, because a line with variables can look different later.</summary>
+    readonly HashSet<(int Line, string Text)> savedPages = [];
+
+    /// <summary>How many times each option has been chosen. The key is the line of the first option and the row.</summary>
+    readonly Dictionary<(int Line, int Row), int> choiceCounts = [];
+
+    string folder;
+
+    /// <summary>Where the story starts, such as "ep02_01" or "ep02_01#clear".</summary>
+    public static string StartLabel { get; set; } = "";
+
+    protected override void OnCreate() => Self.Keep();
+
+    protected override void OnStart() => StartRoutine(ReadAll());
+
+    IEnumerator ReadAll()
+    {
+        string script = NovelScript.ReadLabel(StartLabel).File;
+        folder = Path.GetFullPath(Path.Combine(ContentFolder.Root, "../story", script));
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
+
+        while (!QuickStart.IsOpen("Home"))
+            yield return null;
+        WindowHost.GameSpeed = GameSpeed;
+        yield return ReadBranches(StartLabel);
+
+        // If a stage follows, the story continues after it at one of these labels. Otherwise, they are "".
+        string[] labelsAfterStage = [ScenarioMain.GoPazzleClearScenario, ScenarioMain.GoPazzleNoClearScenario];
+        foreach (string label in labelsAfterStage.Where(static label => label != ""))
+            yield return ReadBranches(label);
+
+        Console.WriteLine($"Saved {savedPages.Count} pictures in {folder}");
+        Device.Quit();
+    }
+
+    IEnumerator ReadBranches(string label)
+    {
+        do
+            yield return Read(label);
+        while (choiceCounts.ContainsValue(0));
+    }
+
+    IEnumerator Read(string label)
+    {
+        Bars.Close();
+        ScenarioNovelMain.FromPazzle = true;
+        ScenarioNovelMain.FromPazzleScenario = label;
+        NullScene.MoveNextRootScene("ScenarioNovel");
+        while (!QuickStart.IsOpen("ScenarioNovel"))
+            yield return null;
+
+        var engine = SceneObject.Find<NovelEngine>();
+        while (!engine.IsEnded)
+        {
+            if (engine.CurrentLine is { Command: NovelLine.Say or "title" or "curtain" or "choice" } line)
+                yield return ReadPage(engine, line);
+            yield return null;
+        }
+
+        // Return to the menu, not to the stage that follows.
+        ScenarioMain.GoPazzleStageId = "";
+        while (!QuickStart.IsOpen("ScenarioSelect"))
+            yield return null;
+    }
+
+    /// <summary>Saves a picture if the page is new. Then continues the story.</summary>
+    IEnumerator ReadPage(NovelEngine engine, NovelLine line)
+    {
+        string text = "";
+        if (line.Command == NovelLine.Say)
+        {
+            engine.Window.Complete();
+            text = engine.Window.Text.Text;
+        }
+
+        if (savedPages.Add((line.Number, text)))
+        {
+            while (kx_uo.IsFadeDraw())
+                yield return null;
+            yield return Wait.Seconds(PictureDelay);
+            SavePicture(line.Number);
+        }
+
+        if (line.Command == "choice")
+            Choose(engine.Choices, line.Number);
+        else
+            engine.PushNext();
+    }
+
+    /// <summary>Names the picture after its line in the script, such as 045.png, or 045_2.png for another text.</summary>
+    void SavePicture(int line)
+    {
+        int texts = savedPages.Count(page => page.Line == line);
+        string suffix = texts == 1 ? "" : $"_{texts}";
+        File.WriteAllBytes(Path.Combine(folder, $"{line:000}{suffix}.png"), Device.Capture(png: true));
+    }
+
+    /// <summary>Chooses the option that has been chosen least often.</summary>
+    void Choose(NovelChoices choices, int line)
+    {
+        if (choices.ChosenRow >= 0)
+            return;
+
+        var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();
+        foreach (var row in rows)
+            choiceCounts.TryAdd((line, row.Index), 0);
+
+        choices.PushChoice(rows.MinBy(row => choiceCounts[(line, row.Index)])!);
+        // The choice ignores taps that come too early.
+        if (choices.ChosenRow >= 0)
+            choiceCounts[(line, choices.ChosenRow)]++;
+    }
+}
