@@ -122,7 +122,7 @@ sealed class SamplePlayer : IDisposable
         player.State.Items.Clear();
         player.Resource.ageageCoin = player.Resource.freeJewel = player.Resource.payJewel = 0;
 
-        // Today's login bonus would be a present.
+        // Otherwise, the first login would add today's bonus to the presents.
         player.State.LoginDay = player.World.Today;
     }
 
