@@ -50,8 +50,13 @@ static class Stages
         where stage is { category: StageCategory.Main }
         select stage.stage_index;
 
-    public static bool IsCleared(Player player, string stageId) =>
-        player.State.Stories.Exists(story => story.storyId == stageId && story.state == StoryState.Cleared);
+    /// <summary>Returns whether the player has ever cleared the stage. Event stages restart each season.</summary>
+    public static bool IsCleared(Player player, string stageId)
+    {
+        var stories = player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories);
+        return stories.Any(story => story.storyId == stageId && story.state == StoryState.Cleared)
+            || player.State.FormerClearRanks.GetValueOrDefault(stageId) != ClearRank.None;
+    }
 
     /// <summary>
     /// Whether the stage can be played now. Some stages are open only on one weekday, during an event or for a limited

@@ -66,6 +66,25 @@ public sealed partial class EventTests
     }
 
     [Fact]
+    public void Chapters_of_an_event_stay_unlocked_after_its_season()
+    {
+        MasterScenarioChapter chapter = Tables.masterScenarioChapter.Find(row => row.ConditionIds().Contains(GetEventStage(StarryNight).id))!;
+        LogInDuring(StarryNight);
+        Assert.Equal(ChapterState.Closed, GetChapterState());
+        Play(StarryNight);
+
+        for (int season = 1; season <= MoreSeasonsThanStored; season++)
+        {
+            LogInAfter(OneSeason);
+            Assert.Equal(ChapterState.Open, GetChapterState());
+        }
+
+        AssertFirstSeasonIsDeleted();
+
+        int GetChapterState() => client.Post<ResponseUserRegisterChapterState>(new RequestUserRegisterChapterState()).chapters.Find(info => info.chapterId == chapter.id)!.state;
+    }
+
+    [Fact]
     public void Event_items_and_scores_expire_with_the_season()
     {
         string chocolate = GetEvent(ChocolateHunt).banner_item_id;

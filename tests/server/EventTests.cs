@@ -28,6 +28,9 @@ public sealed partial class EventTests : ServerTests
     /// <summary>Players are ranked by the points for all chocolates and event pieces that they gather.</summary>
     const string ChocolateHunt = "evt_0006";
 
+    /// <summary>Clearing its stages unlocks the chapters of a story.</summary>
+    const string StarryNight = "evt_0007";
+
     const string FirstMainStage = "stg_01_0001";
 
     /// <summary>Enough likes to clear any of these stages, but not for a high clear rank.</summary>
