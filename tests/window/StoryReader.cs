@@ -13,8 +13,10 @@ sealed class StoryReader : Component
     /// <summary>Seconds until the characters have moved and the curtain has closed.</summary>
     const float PictureDelay = 1;
 
-    /// <summary>The displayed text is part of the key, because a line with variables can look different later.</summary>
-    readonly HashSet<(int Line, string Text)> savedPages = [];
+    /// <summary>
+    /// The saved pictures of each line. There are several if a line looks different after another choice.
+    /// </summary>
+    readonly Dictionary<int, List<byte[]>> pictures = [];
 
     /// <summary>How many times each option has been chosen. The key is the line of the first option and the row.</summary>
     readonly Dictionary<(int Line, int Row), int> choiceCounts = [];
@@ -46,7 +48,7 @@ sealed class StoryReader : Component
         foreach (string label in labelsAfterStage.Where(static label => label != ""))
             yield return ReadBranches(label);
 
-        Console.WriteLine($"Saved {savedPages.Count} pictures in {folder}");
+        Console.WriteLine($"Saved {pictures.Values.Sum(static line => line.Count)} pictures in {folder}");
         Device.Quit();
     }
 
@@ -67,10 +69,17 @@ sealed class StoryReader : Component
             yield return null;
 
         var engine = SceneObject.Find<NovelEngine>();
+        NovelLine? shownLine = null;
         while (!engine.IsEnded)
         {
             if (engine.CurrentLine is { Command: NovelLine.Say or "title" or "curtain" or "choice" } line)
-                yield return ReadPage(engine, line);
+            {
+                if (line != shownLine)
+                    yield return SavePicture(engine, line);
+                shownLine = line;
+                Continue(engine, line);
+            }
+
             yield return null;
         }
 
@@ -80,36 +89,37 @@ sealed class StoryReader : Component
             yield return null;
     }
 
-    /// <summary>Saves a picture if the page is new. Then continues the story.</summary>
-    IEnumerator ReadPage(NovelEngine engine, NovelLine line)
+    /// <summary>
+    /// Waits until the line is complete and saves a picture of it. Its name is the number of the line, such as 045.png,
+    /// or 045_2.png if it looks different this time.
+    /// </summary>
+    IEnumerator SavePicture(NovelEngine engine, NovelLine line)
     {
-        string text = "";
         if (line.Command == NovelLine.Say)
-        {
             engine.Window.Complete();
-            text = engine.Window.Text.Text;
-        }
+        // The arrow moves, so the pictures would always be different.
+        engine.Window.More.Get<Sprite>().Enabled = false;
+        while (kx_uo.IsFadeDraw())
+            yield return null;
+        yield return Wait.Seconds(PictureDelay);
 
-        if (savedPages.Add((line.Number, text)))
-        {
-            while (kx_uo.IsFadeDraw())
-                yield return null;
-            yield return Wait.Seconds(PictureDelay);
-            SavePicture(line.Number);
-        }
+        byte[] picture = Device.Capture(png: true);
+        pictures.TryAdd(line.Number, []);
+        List<byte[]> previousPictures = pictures[line.Number];
+        if (previousPictures.Exists(previous => previous.AsSpan().SequenceEqual(picture)))
+            yield break;
 
+        previousPictures.Add(picture);
+        string suffix = previousPictures.Count == 1 ? "" : $"_{previousPictures.Count}";
+        File.WriteAllBytes(Path.Combine(folder, $"{line.Number:000}{suffix}.png"), picture);
+    }
+
+    void Continue(NovelEngine engine, NovelLine line)
+    {
         if (line.Command == "choice")
             Choose(engine.Choices, line.Number);
         else
             engine.PushNext();
-    }
-
-    /// <summary>Names the picture after its line in the script, such as 045.png, or 045_2.png for another text.</summary>
-    void SavePicture(int line)
-    {
-        int texts = savedPages.Count(page => page.Line == line);
-        string suffix = texts == 1 ? "" : $"_{texts}";
-        File.WriteAllBytes(Path.Combine(folder, $"{line:000}{suffix}.png"), Device.Capture(png: true));
     }
 
     /// <summary>Chooses the option that has been chosen least often.</summary>
