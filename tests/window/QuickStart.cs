@@ -1,19 +1,21 @@
 using System.Collections;
+using System.Xml.Linq;
 
 namespace Velmira.Tests.Window;
 
 /// <summary>
 /// Starts the game with the <see cref="SamplePlayer"/> and skips the logos and the title. Then opens what a developer
-/// wants to try: a screen, a story, a stage, or the skill of a card.
+/// wants to try: a screen, a story, a stage, the skill of a card, or a sound.
 /// </summary>
 sealed class QuickStart : Component
 {
     const string Usage = """
-        Usage: ./try [SCREEN | STORY | STAGE | CARD] [--full | --empty] [--read | --walk FILE]
+        Usage: ./try [SCREEN | STORY | STAGE | CARD | SOUND] [--full | --empty] [--read | --walk FILE]
           SCREEN  the name of a scene file, such as CharaList. The default is Home.
           STORY   the name of a script, such as ep02_01, or a mark in it, such as ep02_01#clear.
           STAGE   the ID of a stage, such as stg_01_0002. Opens its entrance.
           CARD    the ID of an idol's card, such as crd_31_0001. Starts a stage in which her skill is always ready.
+          SOUND   the name of music or a sound effect, such as SE_OK. Plays it on the home screen, an effect again and again.
           --full  a player who can't hold any more cards, coins and other items.
           --empty a player who owns nothing but the first team.
           --read  reads the story by itself and saves a picture of each text in artifacts/story.
@@ -24,8 +26,12 @@ sealed class QuickStart : Component
 
     const int CenterIdol = 0;
 
+    /// <summary>Seconds between the starts of a repeated sound effect.</summary>
+    const float EffectInterval = 3;
+
     static string screen = HomeScreen;
     static bool triesSkill;
+    static string? sound;
 
     /// <summary>Runs the game until it is closed. Returns the exit code.</summary>
     public static int Run(string[] args)
@@ -73,6 +79,10 @@ sealed class QuickStart : Component
                 ScenarioNovelMain.FromPazzleScenario = target;
                 screen = StoryScreen;
             }
+            else if (HasSound(target))
+            {
+                sound = target;
+            }
             else if (Scenes.Exists(target))
             {
                 screen = target;
@@ -81,7 +91,7 @@ sealed class QuickStart : Component
             }
             else
             {
-                Console.Error.WriteLine($"There is no screen, story, stage or idol's card \"{target}\".\n{Usage}");
+                Console.Error.WriteLine($"There is no screen, story, stage, idol's card or sound \"{target}\".\n{Usage}");
                 return 2;
             }
         }
@@ -98,6 +108,12 @@ sealed class QuickStart : Component
         var (name, mark) = NovelScript.ReadLabel(label);
         string file = Path.Combine(ContentFolder.Root, "Scenario", name + ".txt");
         return File.Exists(file) && NovelScript.Read(File.ReadAllText(file)).Find(mark) >= 0;
+    }
+
+    static bool HasSound(string name)
+    {
+        var sounds = XDocument.Load(Path.Combine(ContentFolder.Root, "Resources/BundlePrefab/SoundManager.xml"));
+        return sounds.Descendants("Item").Any(item => (string?)item.Attribute("name") == name);
     }
 
     /// <summary>Moves the game's clock ahead, unless the developer has already chosen a day.</summary>
@@ -136,13 +152,15 @@ sealed class QuickStart : Component
             yield return OpenFromHome();
     }
 
-    static IEnumerator OpenFromHome()
+    IEnumerator OpenFromHome()
     {
         yield return UserPrefs.Instance.FetchHome();
         NullScene.MoveNextRootScene(HomeScreen);
 
         while (!IsOpen(HomeScreen))
             yield return null;
+        if (sound != null)
+            StartRoutine(PlaySound(sound));
         if (screen == HomeScreen)
             yield break;
 
@@ -150,6 +168,22 @@ sealed class QuickStart : Component
         NullScene.MoveNextScene(screen);
         if (triesSkill)
             yield return StartStage();
+    }
+
+    static IEnumerator PlaySound(string name)
+    {
+        bool isMusic = kx_SystemSound.Instance.GetBgmIndex(name) >= 0;
+        if (isMusic)
+        {
+            Common.PlayBgm(name);
+            yield break;
+        }
+
+        while (true)
+        {
+            Common.PlaySe(name);
+            yield return Wait.Seconds(EffectInterval);
+        }
     }
 
     static void SkipLogos(CoLogoMain logos)
