@@ -105,7 +105,7 @@ sealed class Walkthrough
             steps.Dequeue();
             stepStartTime = Clock.Real;
         }
-        else if (Clock.Real - stepStartTime > stepTimeout)
+        else if (step.Verb != "wait" && Clock.Real - stepStartTime > stepTimeout)
         {
             string buttons = string.Join(", ", GetTappableButtons());
             errors.Enqueue($"\"{step}\" wasn't possible: {result}. These buttons can be tapped: {buttons}.");
