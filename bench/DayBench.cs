@@ -5,13 +5,13 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates the first three weeks of players who play for 20 minutes a day. They only play stages and never spend
+/// Simulates the first season of players who play for 20 minutes a day. They only play stages and never spend
 /// anything, so they miss the missions for lessons, gachas, friends and scenarios, the tower, bingo and video ads. The
 /// rewards from stage dramas and perfect rhythm games aren't included either.
 /// </summary>
 static class DayBench
 {
-    const int Days = 21;
+    const int Days = Calendar.DaysPerSeason;
 
     /// <summary>Number of stages that fit into 20 minutes, including songs, rewards and menus.</summary>
     const int StagesPerDay = 4;
