@@ -108,7 +108,7 @@ class SectionArranger:
             return notes
 
     def copy_tune(self, text: str, copies: tuple[str, ...]) -> list[Note]:
-        _, original, *change = text.split()
+        original, *change = text.removeprefix("=").split()
         if original in copies:
             raise ValueError(f"{original} is a copy of itself")
 
@@ -149,7 +149,7 @@ class SectionArranger:
     def add_syllables(self, part: Part, notes: list[Note]) -> list[Note]:
         words = self.lines.get(f"{part.name}.words", "")
         if words.startswith("="):
-            original = words.split()[1]
+            original = words.removeprefix("=").strip()
             words = self.lines[f"{original}.words"]
         if not words:
             if part.is_sung:
