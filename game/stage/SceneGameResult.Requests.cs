@@ -41,6 +41,9 @@ public partial class SceneGameResult
     /// </summary>
     public void RequestPazzleResult()
     {
+        // Replaces the result from before the song, which doesn't include the rhythm bonus.
+        SavePazzleResult();
+
         if (!SceneGame.IsServerConnect())
             ShowSampleResult();
         else if (isGather && previousGatherPoints == null)
@@ -67,11 +70,7 @@ public partial class SceneGameResult
     void SendPazzleResult()
     {
         collectedRewards = GetCollectedRewards();
-        var request = CreateResultRequest();
-
-        // Replaces the result from before the song, which doesn't include the rhythm bonus.
-        UnsentResult.Save(request);
-        WebAPI.StoryPuzzleResult(ResponsePazzleResult, request);
+        WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
     }
 
     /// <summary>Returns the rewards collected on the board and, if every note was hit, in the rhythm game.</summary>

@@ -221,14 +221,18 @@ public class StagePlaythroughTests
         Assert.False(CommonDialog.Instance.IsOpen(), "The player should not see an error.");
     }
 
-    [Fact]
-    public void A_result_that_could_not_be_sent_counts_with_its_rhythm_bonus_at_the_next_login()
+    /// <param name="failedPath">The first request after the stage. Gather events request the previous points first.</param>
+    [Theory]
+    [InlineData(false, StageGame.ResultPath)]
+    [InlineData(true, "event/gather_ranking_event/status")]
+    public void A_result_that_could_not_be_sent_counts_with_its_rhythm_bonus_at_the_next_login(bool isGatherEvent, string failedPath)
     {
         const int Score = 100_000, RhythmBonus = 5000;
         using var game = new StageGame();
-        game.OpenEntrance();
-        game.Proxy.Fault = new(StageGame.ResultPath);
-        game.StartAndEndPuzzle(Score, bonus: RhythmBonus);
+        game.StartStage();
+        StageSteps.Result.SetGatherEvent(isGatherEvent, event_id: "evt_0006", gather_id: "", new());
+        game.Proxy.Fault = new(failedPath);
+        StageSteps.EndPuzzle(Score, bonus: RhythmBonus);
         game.Host.RunUntil(static () => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
 
