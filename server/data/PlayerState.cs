@@ -111,7 +111,7 @@ sealed class PlayerState
 
     /// <summary>
     /// Best clear rank in each event stage, from seasons that are no longer in <see cref="PastSeasons"/>. Missions
-    /// still count these ranks.
+    /// still count these ranks, and chapters stay unlocked.
     /// </summary>
     [JsonPropertyName("FormerRanks")]
     public Dictionary<string, int> FormerClearRanks { get; set; } = [];

@@ -75,7 +75,7 @@ static class Missions
     /// </summary>
     static int CountStagesWithRank(Player player, int rank)
     {
-        var stories = player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories);
+        IEnumerable<StoryInfo> stories = Stages.GetStoriesOfAllSeasons(player);
         IEnumerable<string> stages = stories.Where(story => story.clearRank >= rank).Select(story => story.storyId);
         IEnumerable<string> formerStages = player.State.FormerClearRanks.Where(former => former.Value >= rank).Select(former => former.Key);
         return stages.Union(formerStages).Count();

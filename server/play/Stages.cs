@@ -50,13 +50,14 @@ static class Stages
         where stage is { category: StageCategory.Main }
         select stage.stage_index;
 
+    /// <summary>Returns the current stories and those of event stages from the stored past seasons.</summary>
+    public static IEnumerable<StoryInfo> GetStoriesOfAllSeasons(Player player) =>
+        player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories);
+
     /// <summary>Returns whether the player has ever cleared the stage. Event stages restart each season.</summary>
-    public static bool IsCleared(Player player, string stageId)
-    {
-        var stories = player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories);
-        return stories.Any(story => story.storyId == stageId && story.state == StoryState.Cleared)
-            || player.State.FormerClearRanks.GetValueOrDefault(stageId) != ClearRank.None;
-    }
+    public static bool IsCleared(Player player, string stageId) =>
+        GetStoriesOfAllSeasons(player).Any(story => story.storyId == stageId && story.state == StoryState.Cleared)
+        || player.State.FormerClearRanks.GetValueOrDefault(stageId) != ClearRank.None;
 
     /// <summary>
     /// Whether the stage can be played now. Some stages are open only on one weekday, during an event or for a limited
