@@ -33,19 +33,19 @@ static class DayCalendar
     static IEnumerable<(long Time, string Text)> GetChanges(
         long start, string kind, string name, string openAt, string closeAt = "", string announceAt = "")
     {
-        long announces = JapanTime.ParseUnixTime(announceAt);
-        long opens = JapanTime.ParseUnixTime(openAt);
-        long closes = JapanTime.ParseUnixTime(closeAt);
+        long announceTime = JapanTime.ParseUnixTime(announceAt);
+        long openTime = JapanTime.ParseUnixTime(openAt);
+        long closeTime = JapanTime.ParseUnixTime(closeAt);
         string what = $"{kind,-11}  {name.Replace("\n", "")}";
 
-        bool hasEnd = closes != 0;
-        if (hasEnd && closes <= start)
+        bool hasEnd = closeTime != 0;
+        if (hasEnd && closeTime <= start)
             yield break;
 
-        if (announces != 0 && opens > start)
-            yield return (Math.Max(start, announces), $"announced  {what}");
-        yield return (Math.Max(start, opens), $"opens      {what}");
+        if (announceTime != 0 && openTime > start)
+            yield return (Math.Max(start, announceTime), $"announced  {what}");
+        yield return (Math.Max(start, openTime), $"opens      {what}");
         if (hasEnd)
-            yield return (closes, $"closes     {what}");
+            yield return (closeTime, $"closes     {what}");
     }
 }
