@@ -104,6 +104,7 @@ public sealed class Preview
         }
     }
 
+    /// <summary>Draws a picture and frees its memory.</summary>
     static void Draw(SKCanvas canvas, SKBitmap picture, float x, float y, float scale = 1)
     {
         using SKImage image = SKImage.FromBitmap(picture);
