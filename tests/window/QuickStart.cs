@@ -36,7 +36,7 @@ sealed class QuickStart : Component
     /// <summary>Runs the game until it is closed. Returns the exit code.</summary>
     public static int Run(string[] args)
     {
-        string target = args.Length == 0 || args[0].StartsWith("--", StringComparison.Ordinal) ? HomeScreen : args[0];
+        string target = args.Where((_, i) => IsTarget(args, i)).FirstOrDefault(HomeScreen);
         Boxes boxes = Boxes.Normal;
         if (args.Contains("--full"))
             boxes = Boxes.Full;
@@ -100,6 +100,14 @@ sealed class QuickStart : Component
         if (args.Contains("--walk"))
             new SceneObject("AutoPlayer").Add<AutoPlayer>();
         return Velmira.Program.Main();
+    }
+
+    /// <summary>Returns whether an argument is neither an option nor the file after "--walk".</summary>
+    static bool IsTarget(string[] args, int index)
+    {
+        bool isOption = args[index].StartsWith("--", StringComparison.Ordinal);
+        bool isWalkFile = index > 0 && args[index - 1] == "--walk";
+        return !isOption && !isWalkFile;
     }
 
     /// <summary>Returns whether a start label, such as "ep02_01" or "ep02_01#clear", exists.</summary>
