@@ -81,8 +81,16 @@ static class Missions
         return stages.Union(formerStages).Count();
     }
 
+    /// <summary>
+    /// Returns whether the player has claimed all other missions of this type. Missions that an update adds don't take
+    /// back a reward that could already be claimed, except for daily missions, which restart.
+    /// </summary>
     static bool AreOtherRewardsReceived(Player player, MasterMission finalMission)
     {
+        bool wasCleared = player.State.LastSentMissions.Exists(mission => mission.missionId == finalMission.id && mission.state == MissionState.Cleared);
+        if (wasCleared && finalMission.mission_type != MissionType.Daily)
+            return true;
+
         IEnumerable<MasterMission> others = player.Master.Missions.Where(mission =>
             mission.mission_type == finalMission.mission_type && mission.condition_type != finalMission.condition_type);
         return others.All(mission => player.State.ClaimedMissions.Contains(mission.id));

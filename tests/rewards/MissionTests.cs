@@ -26,4 +26,22 @@ public class MissionTests
         Assert.Equal(cardCondition.card_level, card.level);
         Assert.Equal(cardCondition.card_luck_point, card.luckPoint);
     }
+
+    [Fact]
+    public void New_missions_do_not_take_back_the_reward_for_claiming_all_others()
+    {
+        using var fixture = new PlayerFixture();
+        Player player = fixture.Player;
+        MasterMission[] records = [.. player.Master.Missions.Where(static mission => mission.mission_type == MissionType.Record)];
+        MasterMission finalMission = records.Single(static mission => mission.condition_type == (int)MissionCondition.AllReceived);
+        player.State.ClaimedMissions.UnionWith(records.Where(mission => mission != finalMission).Select(static mission => mission.id));
+        Assert.Equal(MissionState.Cleared, GetState());
+
+        // For the server, a mission that hasn't been claimed is the same as one that an update has added.
+        player.State.ClaimedMissions.Remove(records.First(mission => mission != finalMission).id);
+
+        Assert.Equal(MissionState.Cleared, GetState());
+
+        int GetState() => Missions.GetAll(player).Find(mission => mission.missionId == finalMission.id)!.state;
+    }
 }
