@@ -12,7 +12,7 @@ static class Tower
     const int LikesPerGoldenBell = 12;
 
     /// <summary>
-    /// Character id of the goat, who moves in when the player has received the rewards of all beginner missions.
+    /// Character id of the goat, who moves in when the player has received the reward for completing the beginner missions.
     /// </summary>
     const string GoatId = "chr_1002";
 
@@ -100,8 +100,10 @@ static class Tower
 
     static IEnumerable<string> GetGuests(Player player)
     {
-        var beginnerMissions = player.Master.Missions.Where(mission => mission.mission_type == MissionType.Beginner);
-        return beginnerMissions.All(mission => player.State.ClaimedMissions.Contains(mission.id)) ? [GoatId] : [];
+        // Check only the final mission, so that the goat stays when an update adds missions.
+        var finalMissions = player.Master.Missions.Where(mission =>
+            mission.mission_type == MissionType.Beginner && mission.condition_type == (int)MissionCondition.AllReceived);
+        return finalMissions.Any(mission => player.State.ClaimedMissions.Contains(mission.id)) ? [GoatId] : [];
     }
 
     static TowerCharacterInfo CreateCharacterInfo(Player player, string characterId) => new()

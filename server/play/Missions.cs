@@ -4,7 +4,8 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Missions. Their progress is computed from the player's data, and only received rewards are stored.
+/// Missions. Their progress is computed from the player's data. Only received rewards and the progress last sent to the
+/// game are stored.
 /// </summary>
 static class Missions
 {
@@ -28,7 +29,7 @@ static class Missions
         };
     }
 
-    /// <summary>Returns all missions with their progress, and stores it for <see cref="GetChanged"/>.</summary>
+    /// <summary>Returns all missions with their progress, and stores it as last sent to the game.</summary>
     public static List<MissionInfo> GetAll(Player player) =>
         player.State.LastSentMissions = [.. player.Master.Missions.Select(mission => GetProgress(player, mission))];
 

@@ -30,12 +30,18 @@ public sealed class TowerRuleTests : ServerTests
         bool TryLike() => client.Post<ResponseTowerLike>(new RequestTowerLike { characterId = resident }).items.Count > 0;
     }
 
-    /// <summary>She moves in when the player has finished all beginner missions.</summary>
+    /// <summary>Other beginner missions don't count, so that an update can add some without the goat moving out.</summary>
     [Fact]
-    public void Goat_cannot_be_liked_before_moving_in()
+    public void Goat_moves_in_with_the_reward_for_completing_the_beginner_missions()
     {
-        const string GoatId = "chr_1002";
-        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, client.PostForStatus(new RequestTowerLike { characterId = GoatId }));
+        var like = new RequestTowerLike { characterId = "chr_1002" };
+        MasterMission finalMission = Tables.masterMission.Find(static mission =>
+            mission.mission_type == MissionType.Beginner && mission.condition_type == (int)MissionCondition.AllReceived)!;
+
+        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, client.PostForStatus(like));
+
+        server.ChangeState(client, state => state.ClaimedMissions.Add(finalMission.id));
+        Assert.NotEmpty(client.Post<ResponseTowerLike>(like).items);
     }
 
     [Fact]
