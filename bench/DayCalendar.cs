@@ -29,7 +29,7 @@ static class DayCalendar
         }
     }
 
-    /// <summary>Returns the changes from the first day on. Lists everything that is already open as opening then.</summary>
+    /// <summary>Returns the changes from the first day on. What has opened before is listed as opening on the first day.</summary>
     static IEnumerable<(long Time, string Text)> GetChanges(
         long start, string kind, string name, string openAt, string closeAt = "", string announceAt = "")
     {

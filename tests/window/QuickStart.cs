@@ -22,7 +22,9 @@ sealed class QuickStart : Component
           FILE    a list of taps to play. Puzzles and songs are played automatically.
         """;
 
-    const string HomeScreen = "Home", LoginBonusScreen = "LoginBonus", StageEntrance = "PazzleEntrance", StoryScreen = "ScenarioNovel";
+    public const string HomeScreen = "Home", StoryScreen = "ScenarioNovel";
+
+    const string LoginBonusScreen = "LoginBonus", StageEntrance = "PazzleEntrance";
 
     const int CenterIdol = 0;
 

@@ -38,7 +38,7 @@ sealed class StoryReader : Component
             Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(folder);
 
-        while (!QuickStart.IsOpen("Home"))
+        while (!QuickStart.IsOpen(QuickStart.HomeScreen))
             yield return null;
         WindowHost.GameSpeed = GameSpeed;
         yield return ReadBranches(StartLabel);
@@ -64,8 +64,8 @@ sealed class StoryReader : Component
         Bars.Close();
         ScenarioNovelMain.FromPazzle = true;
         ScenarioNovelMain.FromPazzleScenario = label;
-        NullScene.MoveNextRootScene("ScenarioNovel");
-        while (!QuickStart.IsOpen("ScenarioNovel"))
+        NullScene.MoveNextRootScene(QuickStart.StoryScreen);
+        while (!QuickStart.IsOpen(QuickStart.StoryScreen))
             yield return null;
 
         var engine = SceneObject.Find<NovelEngine>();
