@@ -18,6 +18,8 @@ public class ScenarioChapterSelect : Component
 
     public Picture GoLivePicture;
 
+    public Button GoLiveButton;
+
     public void MakeHud(ScenarioT scenario)
     {
         SetGoLiveBanner(scenario.MasterScenario.event_id);
@@ -32,9 +34,15 @@ public class ScenarioChapterSelect : Component
         if (!hasEvent)
             return;
 
-        if (WebMasterData.Instance.Master?.masterEvent?.Find(row => row.id == id) is { } liveEvent)
-            CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(liveEvent, HomeEvent.BannerTypeT.Select), GoLivePicture);
-        else
+        if (WebMasterData.Instance.Master?.masterEvent?.Find(row => row.id == id) is not { } liveEvent)
+        {
             Log.Line($"MasterEvent: id={id} no find");
+            return;
+        }
+
+        CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(liveEvent, HomeEvent.BannerTypeT.Select), GoLivePicture);
+        // The story screen doesn't have the event before its announcement and after its end.
+        bool canOpen = HomeEvent.GetEventTimeRange(liveEvent) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.End);
+        ButtonStyle.SetEnabled(GoLiveButton, canOpen);
     }
 }

@@ -352,6 +352,21 @@ public class ScenarioTests
         Assert.False(ScenarioMain.MoveFromStory);
     }
 
+    /// <summary>The banner is always visible, but the story screen has the event only for some days.</summary>
+    [Theory]
+    [InlineData(1, "ScenarioSelect")]
+    [InlineData(18, "StorySelect")]
+    public void Scenario_leads_to_its_event_only_while_the_event_can_be_opened(int day, string expectedScene)
+    {
+        using var game = new HomeGame(hour: (24 * day) + 12);
+        OpenFromStoryScreen(game, "scn_13");
+
+        game.Host.Tap("GoLiveBanner/go");
+        game.Host.RunFrames(120);
+
+        Assert.Equal(expectedScene, Scenes.Active);
+    }
+
     [Fact]
     public void Music_and_effects_in_stories_are_as_loud_as_their_settings()
     {
