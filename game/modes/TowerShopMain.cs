@@ -285,7 +285,7 @@ public class TowerShopMain : ScreenMain
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         CharacterData.Instance.AddCardInfo(response.cards);
         UserPrefs.Instance.UpdatePresentCount(response.presentCount);
-        selectedOffer.PurchaseCounts = response.towerShopItemInfo;
+        selectedOffer.PurchaseCounts = response.towerShopItemInfo ?? selectedOffer.PurchaseCounts;
     });
 
     // Stamina

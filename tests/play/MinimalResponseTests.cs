@@ -32,14 +32,24 @@ public sealed class MinimalResponseTests : IDisposable
     {
         using var server = OpenVote(candidateWithVotes: "b", votes: 7);
 
-        foreach (string button in (string[])["ButtonVote", "ButtonVote1", "Decide", "ResultRoot/Ok"])
-        {
-            device.Host.RunUntil(() => StartupGame.CanTap(button));
-            device.Host.Tap(button);
-        }
+        TapOneByOne("ButtonVote", "ButtonVote1", "Decide", "ResultRoot/Ok");
 
         device.Host.RunUntil(static () => StartupGame.CanTap("ButtonVote"));
         Assert.Equal(7, Assert.Single(VoteData.EntryList).VoteCount);
+    }
+
+    [Fact]
+    public void Tower_shop_purchase_with_an_empty_response_keeps_the_remaining_count()
+    {
+        using var server = TestDevice.LogIn(static _ => "{}");
+        MasterTables.Load(new() { masterTowerShopItem = [new() { id = "free item", limit_count = 3 }] });
+        TowerShopMain.SetList([new() { towerShopItemId = "free item" }]);
+        Scenes.Load("TowerShop");
+
+        TapOneByOne("ButtonExchange", "ConfirmRoot/Decide", "ResultRoot/Ok");
+
+        device.Host.RunUntil(static () => StartupGame.CanTap("ButtonExchange"));
+        Assert.Equal("残り3個", SceneObject.Find<TowerShopRow>().Rest.Text);
     }
 
     [Fact]
@@ -124,6 +134,16 @@ public sealed class MinimalResponseTests : IDisposable
         Assert.True(album.ArtBoad.IsShown);
         Assert.Equal("？？？", album.Title_Label.Text);
         Assert.False(album.Art.Get<Collider>().Enabled, "The hidden picture or record can be tapped.");
+    }
+
+    /// <summary>Taps each button as soon as it can be tapped.</summary>
+    void TapOneByOne(params string[] buttons)
+    {
+        foreach (string button in buttons)
+        {
+            device.Host.RunUntil(() => StartupGame.CanTap(button));
+            device.Host.Tap(button);
+        }
     }
 
     /// <summary>Opens a vote between the candidates "a" and "b". All other responses are empty.</summary>
