@@ -17,7 +17,7 @@ static class DayCalendar
             .. list.masterGacha.DistinctBy(static row => row.group_id)
                 .SelectMany(row => GetChanges(start, "gacha", row.name, row.open_at, row.close_at)),
             .. list.masterLoginBonus.SelectMany(row => GetChanges(start, "login bonus", row.title, row.open_at, row.close_at)),
-            .. tables.News.SelectMany(row => GetChanges(start, "news", row.title, row.open_at)),
+            .. tables.News.SelectMany(row => GetChanges(start, "news", row.title, row.open_at, row.close_at)),
         ];
 
         Console.WriteLine("day  time   change     what");

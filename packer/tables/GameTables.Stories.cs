@@ -294,7 +294,7 @@ public sealed partial class GameTables
     /// <summary>Adds the news. News items without a background use an existing banner.</summary>
     void AddNews()
     {
-        string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];
+        string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at", "close_at"];
         ForEachCollectingErrors(ReadTable("news", "server_news", [.. newsColumns, .. BannerColumns]), news =>
         {
             bool hasOwnBanner = news["background"] != "";

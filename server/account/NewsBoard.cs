@@ -7,7 +7,7 @@ static class NewsBoard
 {
     public static List<NoticeInfo> GetAll(Player player) =>
         [.. from news in player.Master.News
-            where JapanTime.ParseUnixTime(news.open_at) <= player.World.Now
+            where IsOpen(news, player.World.Now)
             select new NoticeInfo
             {
                 noticeId = news.id, bannerId = news.banner_id, title = news.title, displayOrder = news.display_order,
@@ -18,5 +18,11 @@ static class NewsBoard
     {
         player.State.NewsRead.UnionWith((request.noticeIds ?? []).Where(id => player.Master.News.Exists(news => news.id == id)));
         return new ResponseUserRegisterNoticeState { noticeCount = GetAll(player).Count(notice => notice.isRead == 0) };
+    }
+
+    static bool IsOpen(News news, long now)
+    {
+        bool hasEnded = news.close_at != "" && JapanTime.ParseUnixTime(news.close_at) <= now;
+        return JapanTime.ParseUnixTime(news.open_at) <= now && !hasEnded;
     }
 }

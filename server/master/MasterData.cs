@@ -42,7 +42,9 @@ sealed class MasterData
         // season.
         int pastSeasons = Math.Max(0, season);
         DateTime firstSeasonStart = seasonStart.AddDays(-pastSeasons * Calendar.DaysPerSeason);
-        News = new TableReader(folder, firstSeasonStart).Read<News>("server_news");
+        var newsReader = new TableReader(folder, firstSeasonStart);
+        News = newsReader.Read<News>("server_news");
+        mixedDateIds.UnionWith(newsReader.IdsWithMixedDates);
 
         StageParts = IndexById(tables.Read<StagePanelRates>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);

@@ -6,5 +6,5 @@ sealed class News
     public int id;
     public string banner_id, title;
     public int display_order;
-    public string open_at;
+    public string open_at, close_at;
 }

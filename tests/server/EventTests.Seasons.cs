@@ -14,12 +14,13 @@ public sealed partial class EventTests
 
         LogInAfter(OneSeason);
 
-        List<NoticeInfo> newsInNextSeason = GetNews();
-        Assert.All(news, item =>
+        // Some news may have ended.
+        List<NoticeInfo> remainingNews = GetNews().FindAll(item => news.Exists(other => other.noticeId == item.noticeId));
+        Assert.NotEmpty(remainingNews);
+        Assert.All(remainingNews, item =>
         {
-            NoticeInfo sameItem = Assert.Single(newsInNextSeason, other => other.noticeId == item.noticeId);
-            Assert.Equal(item.displayDate, sameItem.displayDate);
-            Assert.Equal(1, sameItem.isRead);
+            Assert.Equal(news.Find(other => other.noticeId == item.noticeId)!.displayDate, item.displayDate);
+            Assert.Equal(1, item.isRead);
         });
     }
 

@@ -129,6 +129,7 @@ public class TableCheckTests
     [Theory]
     [InlineData("masterPurchaseSetItem", "pst_0003")]
     [InlineData("masterEvent", "evt_0001")]
+    [InlineData("server_news", "1")]
     public void Rows_with_a_relative_opening_may_close_on_a_past_date(string table, string row) =>
         Assert.Empty(FindErrorsAfter(new CellChange(table, row, "close_at", "2020-01-31 23:59:59")));
 

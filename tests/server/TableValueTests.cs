@@ -178,6 +178,19 @@ public class TableValueTests
         Assert.Equal(expectedCount, offer.payCount);
     }
 
+    /// <summary>It's noon on the first day.</summary>
+    [Theory]
+    [InlineData("today+1", true)]
+    [InlineData("2027-01-05 12:00:01", true)]
+    [InlineData("2027-01-05 12:00:00", false)]
+    public void News_can_end(string closing, bool isListed)
+    {
+        const int News = 1;
+        using var fixture = new PlayerFixture(new CellChange("server_news", $"{News}", "close_at", closing));
+
+        Assert.Equal(isListed, NewsBoard.GetAll(fixture.Player).Exists(static notice => notice.noticeId == News));
+    }
+
     static MasterStage GetStage(Player player, string eventId) => player.Master.List.masterStage.Find(row => row.event_id == eventId)!;
 
     /// <summary>Clears a stage with a single card that increases the event points. Returns the event's score.</summary>
