@@ -72,7 +72,7 @@ public partial class CommonDialog
         SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => Message(MessageId.DataUpdated),
         SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => Message(MessageId.DayChanged),
         SystemErrorCode.FRIEND_STATUS_ERROR => Message(MessageId.FriendStatusChanged),
-        _ when error_code == AppErrorCode.LOGIC_ERROR => "タイトルにもどります。",
+        _ when error_code == AppErrorCode.LOGIC_ERROR => "つづけられませんでした。\nタイトルにもどります。",
         _ => null,
     };
 
