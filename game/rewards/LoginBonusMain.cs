@@ -50,6 +50,9 @@ public class LoginBonusMain : ScreenMain
         /// <summary>Index of today's reward. Not used for birthdays, which give all rewards at once.</summary>
         public int Today => (LoginCount - 1) % Rewards.Count;
 
+        /// <summary>Whether the bonus is still open tomorrow. Otherwise, the player can't get the next reward.</summary>
+        public bool IsOpenTomorrow => DateTimeHelper.JstNow().Date.AddDays(1) < DateTimeHelper.ConvertStringDate(Row.close_at);
+
         /// <summary>Whether the player gets this reward today.</summary>
         public bool IsGivenToday(int index) => IsBirthday || index == Today;
     }
@@ -227,7 +230,7 @@ public class LoginBonusMain : ScreenMain
                 continue;
             }
 
-            day.Show(bonus.Rewards[i], isToday: i == bonus.Today, isNext: i == bonus.Today + 1);
+            day.Show(bonus.Rewards[i], isToday: i == bonus.Today, isNext: i == bonus.Today + 1 && bonus.IsOpenTomorrow);
             if (i < bonus.Today)
                 day.ShowStamp(animated: false);
         }

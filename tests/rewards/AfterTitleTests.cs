@@ -56,6 +56,30 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         Assert.Equal(expectedCounter, game.Host.Text("LoginCount2"));
     }
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0, false)]
+    public void Limited_bonus_promises_a_reward_for_tomorrow_unless_it_ends(int daysLeft, bool isPromised)
+    {
+        const string LimitedBonus = "lgb_2_0002", WelcomeBonus = "lgb_2_0001";
+        MasterLoginBonus bonus = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterLoginBonus.Find(static row => row.id == LimitedBonus)!;
+        game.Server.ChangeState(player, static state =>
+        {
+            state.LoginBonusDays[WelcomeBonus] = LoginBonusRules.MaxRewards;
+            // Remove the bonuses from the first login, which created the player.
+            state.NewLoginBonuses = [];
+        });
+        DateTime noonOfLastDay = DateTime.Parse(bonus.close_at).Date.AddHours(12);
+        game.Server.Clock.Now = new DateTimeOffset(noonOfLastDay, game.Server.Clock.Now.Offset).AddDays(-daysLeft);
+
+        OpenLoginBonus();
+        // The daily bonus comes first.
+        CloseBonus();
+        game.Tap("Button_OK");
+
+        Assert.Equal(isPromised, game.Host.Get("LimitedBonus/ItemBox/box2/next").IsShown);
+    }
+
     [Fact]
     public void Player_without_beginner_missions_sees_promotions_instead_of_missions()
     {
