@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Velmira;
 
 public sealed class BonusPage : Component
@@ -8,4 +10,30 @@ public sealed class BonusPage : Component
     public SceneObject Days;
 
     public DayBox GetDay(int index) => Days.Child(index).Get<DayBox>();
+
+    /// <summary>Centers the visible days on the page, because a bonus can have fewer than seven.</summary>
+    public void CenterDays()
+    {
+        SceneObject[] shownDays = [.. Days.Children.Where(static day => day.Active)];
+        float middle = (shownDays[0].Position.Y + shownDays[^1].Position.Y) / 2;
+
+        foreach (var row in Days.Children.GroupBy(static day => day.Position.Y))
+        {
+            float center = GetCenter([.. row.Where(static day => day.Active)]);
+            // Also move the hidden days, because the next bonus may show them.
+            foreach (var day in row)
+                day.Position -= new Vector3(center, middle, 0);
+        }
+    }
+
+    /// <summary>Returns the center of a row, in which the last day can be wider than the others.</summary>
+    static float GetCenter(SceneObject[] row)
+    {
+        if (row.Length == 0)
+            return 0;
+
+        float left = row[0].Position.X - (row[0].Get<Sprite>().Width / 2f);
+        float right = row[^1].Position.X + (row[^1].Get<Sprite>().Width / 2f);
+        return (left + right) / 2;
+    }
 }

@@ -234,6 +234,9 @@ public class LoginBonusMain : ScreenMain
             if (i < bonus.Today)
                 day.ShowStamp(animated: false);
         }
+
+        if (!bonus.IsBirthday)
+            page.CenterDays();
     }
 
     /// <summary>

@@ -80,6 +80,21 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         Assert.Equal(isPromised, game.Host.Get("LimitedBonus/ItemBox/box2/next").IsShown);
     }
 
+    [Theory]
+    [InlineData(3, "box2")]
+    [InlineData(5, "box5")]
+    public void Fewer_than_seven_days_are_centered(int dayCount, string expectedCenter)
+    {
+        const string DailyBonus = "lgb_1_0001";
+        game.Start();
+        game.TapUntilScene("Title");
+        WebMasterData.Instance.Master!.masterLoginBonus.Find(static row => row.id == DailyBonus)!.bonus_count = dayCount;
+
+        game.TapUntil(static () => StartupGame.CanTap("Button_OK"));
+
+        Assert.Equal(0, game.Host.Get($"NormalBonus/ItemBox/{expectedCenter}").Position.X);
+    }
+
     [Fact]
     public void Player_without_beginner_missions_sees_promotions_instead_of_missions()
     {
