@@ -28,7 +28,7 @@ static class Users
             items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
             cards = state.Cards,
             cardHistory = state.CardHistory,
-            teams = state.Teams,
+            teams = Teams.GetAll(player),
             stories = state.Stories,
             galleries = state.Galleries,
             soundCollections = state.SoundCollections,

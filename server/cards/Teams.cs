@@ -8,6 +8,31 @@ static class Teams
     /// <summary>Maximum length of a team's name, counted like in text fields: an emoji is one character.</summary>
     const int MaxNameLength = 20;
 
+    /// <summary>
+    /// Returns the player's teams. If the leader of the main team is missing from the tables, another idol takes her
+    /// place, because the home screen needs a leader. The saved team stays the same, so she can return.
+    /// </summary>
+    public static List<TeamInfo> GetAll(Player player)
+    {
+        List<TeamInfo> teams = player.State.Teams;
+        TeamInfo mainTeam = teams[player.Profile.teamId - 1];
+        long leader = mainTeam.memberUids[0];
+        long[] idols = [.. player.State.Cards.Where(card => player.Master.FindCard(card.cardId) is { IsIdol: true }).Select(card => card.uid)];
+        bool isLeaderMissing = leader != 0 && !idols.Contains(leader);
+        if (!isLeaderMissing || idols.Length == 0)
+            return teams;
+
+        // Choose another member if possible. She and the leader then swap places.
+        long substitute = mainTeam.memberUids.Find(idols.Contains);
+        if (substitute == 0)
+            substitute = idols[0];
+        List<long> members = [.. mainTeam.memberUids.Select(uid => uid == substitute ? leader : uid)];
+        members[0] = substitute;
+
+        var shownTeam = new TeamInfo { teamId = mainTeam.teamId, name = mainTeam.name, memberUids = members };
+        return [.. teams.Select(team => team == mainTeam ? shownTeam : team)];
+    }
+
     public static ResponseCardModifyTeam ModifyTeams(Player player, RequestCardModifyTeam request)
     {
         List<TeamInfo> teams = player.State.Teams;

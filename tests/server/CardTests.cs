@@ -105,6 +105,28 @@ public sealed class CardTests : ServerTests
         Assert.Equal(longName[..^"🎀".Length], saved.teams[0].name);
     }
 
+    /// <summary>Without a leader, the home screen would show no idols.</summary>
+    /// <param name="missingCount">Number of members whose cards aren't in the tables, starting with the leader.</param>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Missing_leader_is_replaced_until_her_card_returns(int missingCount)
+    {
+        const string Unknown = "unknown_";
+        List<long> team = GetMainTeam();
+        List<long> idols = [.. team, AddCard(Idol)];
+
+        foreach (long uid in team.Take(missingCount))
+            ChangeCard(uid, static card => card.cardId = Unknown + card.cardId);
+        Assert.Equal(idols[missingCount], GetMainTeam()[0]);
+
+        foreach (long uid in team.Take(missingCount))
+            ChangeCard(uid, static card => card.cardId = card.cardId.Replace(Unknown, ""));
+        Assert.Equal(team, GetMainTeam());
+
+        List<long> GetMainTeam() => client.GetProfile().teams[0].memberUids;
+    }
+
     [Fact]
     public void Team_members_and_favorites_cannot_be_sold_or_used_in_lessons()
     {
