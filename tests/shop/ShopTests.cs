@@ -10,6 +10,9 @@ public class ShopTests
 
     const string ConfirmPayment = "Ask/dialog/yes", CancelPayment = "Ask/dialog/no";
 
+    /// <summary>An item set with tickets, which can be bought only once.</summary>
+    const string TicketSet = "pst_0001";
+
     const string Ticket = "evt_ticket";
 
     /// <summary>Number of frames in which every page has opened after a tap.</summary>
@@ -416,6 +419,8 @@ public class ShopTests
     {
         var game = new HomeGame(changeState);
         UserPrefs.Instance.User.AgeRegisterDone = isAgeKnown ? 1 : 0;
+        // Show this set first, whichever other sets are on sale.
+        WebMasterData.Instance.Master!.masterPurchaseSetItem.Find(static row => row.id == TicketSet)!.display_order = int.MaxValue;
         game.Tap("Frame/Buttons/Shop");
         game.WaitForScene("Shop");
         if (menuButton != null)
