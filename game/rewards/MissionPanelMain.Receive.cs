@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Claims the rewards for all cleared missions automatically, one tab after another. The player only has to close the
-/// dialogs.
+/// Claims the rewards for all cleared missions automatically, one tab after another. They arrive in the present box.
+/// The player only has to close the dialogs.
 /// </summary>
 public partial class MissionPanelMain
 {
