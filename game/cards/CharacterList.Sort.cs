@@ -73,6 +73,11 @@ public partial class CharacterList
         m_sort = m_sort_sel;
         m_sort_upper = m_sort_upper_sel;
         SortList(m_sort, m_sort_upper, update_list: true);
+
+        // Show the first cards in the new order.
+        LayOutCells();
+        HideOffscreenRows();
+
         RootSort.SetActive(false);
         Common.PlaySe("SE_OK");
     }

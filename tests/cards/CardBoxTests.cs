@@ -47,6 +47,21 @@ public class CardBoxTests
         Assert.Equal(0, allocatedBytes);
     }
 
+    [Fact]
+    public void Sorted_list_starts_with_its_first_card()
+    {
+        using var game = CreateGameWithCards(50);
+        game.Open("CharaList");
+        float top = CardList.GridCamera.Self.Position.Y;
+        ScrollToEnd(game);
+        Assert.NotEqual(top, CardList.GridCamera.Self.Position.Y);
+
+        game.Tap("ButtonSort");
+        game.Tap("ButtonSortOk");
+
+        Assert.Equal(top, CardList.GridCamera.Self.Position.Y);
+    }
+
     [Theory]
     [InlineData(50)]
     // Only the last row has to be scrolled into view.
