@@ -243,8 +243,14 @@ public class PresentMain : ScreenMain
         // Ignore cards that aren't in the master data. They stay in the present box until the game is updated.
         if (remaining.Exists(static present => present.itemType == ItemKind.Card && CharacterCardData.FindMasterCard(present.itemId) != null))
             yield return NoticeDialog.Show(MessageId.CardsNotReceived, MessageId.CardsNotReceivedBody);
-        if (remaining.Exists(static present => present.itemType != ItemKind.Card))
-            yield return NoticeDialog.Show(MessageId.InventoryFull, MessageId.InventoryFullBody);
+
+        string[] fullItems = [.. remaining.Where(static present => present.itemType != ItemKind.Card)
+            .Select(static present => WebMasterData.Instance.GetItemName(present.itemId)).Distinct()];
+        if (fullItems.Length > 0)
+        {
+            string body = Text(MessageId.InventoryFullBody).Replace("{0}", string.Join("と", fullItems));
+            yield return NoticeDialog.Show(Text(MessageId.InventoryFull), body);
+        }
     }
 
     /// <summary>

@@ -76,7 +76,7 @@ public class PresentBoxTests
         // The single drink fits, so there's room for two more.
         Assert.Equal("テンションドリンク", CloseReceivedDialog(game));
         Assert.Equal("テンションドリンク×2", CloseReceivedDialog(game));
-        Assert.Equal(GetMessage(MessageId.InventoryFullBody), game.AnswerDialog("Ok"));
+        Assert.Equal(GetMessage(MessageId.InventoryFullBody).Replace("{0}", "テンションドリンク"), game.AnswerDialog("Ok"));
         Assert.Equal(LargePresent - 2, Assert.Single(game.ServerState.Presents).count);
     }
 
