@@ -171,8 +171,9 @@ static class KillBench
     /// </summary>
     static PlayerSnapshot PreparePlayer(string save)
     {
-        // Without this, the shop would ask for the player's age.
+        // Without this, the shop would ask for the player's age, and the purse would soon be empty.
         Files.UseFolder(save);
+        Purse.Money = Purse.Limit;
         UserPrefs.Instance.Load();
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         UserPrefs.Instance.Save();

@@ -23,9 +23,10 @@ static class DevicePanels
     }
 
     /// <summary>Asks the player a yes/no question. If the dialog's template is missing, the answer is no.</summary>
-    internal static void Confirm(string question, Action<bool> callback)
+    /// <param name="canAccept">If false, the player can only close the dialog, which means no.</param>
+    internal static void Confirm(string question, bool canAccept, Action<bool> callback)
     {
-        var panel = Open("Device/Ask");
+        var panel = Open(canAccept ? "Device/Ask" : "Device/Refuse");
         if (panel == null)
         {
             callback(false);

@@ -44,6 +44,28 @@ public sealed class DeviceTests : IDisposable
         Assert.Equal([second], Device.Store.UnfinishedPurchases);
     }
 
+    /// <param name="expected">The money that arrives with the last change, after the player has spent everything.</param>
+    /// <param name="weeks">Changes of the clock.</param>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(3 * Purse.WeeklyMoney, 3)]
+    [InlineData(Purse.Limit, 500)]
+    [InlineData(0, 2, -2, 2)]
+    [InlineData(Purse.WeeklyMoney, 500, -500, 1)]
+    public void Pocket_money_arrives_once_for_each_week(int expected, params int[] weeks)
+    {
+        Purse.Collect();
+
+        foreach (int change in weeks)
+        {
+            Purse.Money = 0;
+            host.UtcNow = host.UtcNow.AddDays(7 * change);
+            Purse.Collect();
+        }
+
+        Assert.Equal(expected, Purse.Money);
+    }
+
     [Fact]
     public void An_ad_fails_before_ads_are_set_up()
     {

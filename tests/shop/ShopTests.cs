@@ -128,6 +128,29 @@ public class ShopTests
     }
 
     [Fact]
+    public void Player_without_enough_money_can_buy_after_the_next_pocket_money()
+    {
+        // This pack has no bonus, which would end in the meantime.
+        const int PackIndex = 2;
+        using var game = OpenShop("MenuRoot/Stones");
+        Purse.Money = GetPack(PackIndex).currency_num - 1;
+
+        TapBuy(game, "StoneGrid", PackIndex);
+        game.Host.RunUntil(static () => HomeGame.CanTap("Refuse/dialog/no"));
+        Assert.Contains($"{Purse.NextPayday:M月d日}", game.Host.Text("Refuse/dialog/text"));
+        game.Tap("Refuse/dialog/no");
+        game.Tap("BuyCancel/Ok");
+
+        game.Host.UtcNow = game.Host.UtcNow.AddDays(7);
+        game.Tap("MenuRoot/Stones");
+        TapBuy(game, "StoneGrid", PackIndex);
+        game.Tap(ConfirmPayment);
+        game.Tap("BuyDone/Ok");
+
+        Assert.Equal(Purse.WeeklyMoney - 1, Purse.Money);
+    }
+
+    [Fact]
     public void Tap_right_after_going_back_buys_nothing()
     {
         using var game = OpenShop("MenuRoot/Stones");
@@ -171,7 +194,7 @@ public class ShopTests
     public void Interrupted_purchase_is_credited_once(bool requestArrives, bool gameRestarts)
     {
         using var game = OpenShop("MenuRoot/Stones", static state => state.Resource.payJewel = 0);
-        int paidStones = GetPack(0).pay_num;
+        int paidStones = GetPack(0).pay_num, moneyLeft = Purse.Money - GetPack(0).currency_num;
         LoseConnectionDuringPurchase(game, requestArrives);
 
         game.Proxy.Fault = null;
@@ -188,6 +211,7 @@ public class ShopTests
         Assert.Equal(paidStones, GetStones(game).Paid);
         Assert.Equal(paidStones, HomeGame.User.Resource.payJewel);
         Assert.Empty(Device.Store.UnfinishedPurchases);
+        Assert.Equal(moneyLeft, Purse.Money);
     }
 
     /// <param name="gameRestarts">Whether the player restarts the game instead of tapping the retry button.</param>
@@ -421,6 +445,7 @@ public class ShopTests
         UserPrefs.Instance.User.AgeRegisterDone = isAgeKnown ? 1 : 0;
         // Show this set first, whichever other sets are on sale.
         WebMasterData.Instance.Master!.masterPurchaseSetItem.Find(static row => row.id == TicketSet)!.display_order = int.MaxValue;
+        Purse.Money = Purse.Limit;
         game.Tap("Frame/Buttons/Shop");
         game.WaitForScene("Shop");
         if (menuButton != null)

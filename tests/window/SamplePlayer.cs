@@ -40,6 +40,7 @@ sealed class SamplePlayer : IDisposable
         world = new Server.World(calendar, new ContentFiles(settings.ContentFolder), store, settings);
         player = store.GetLastPlayer() is { } existing ? world.Find(PlayerKey.UserId, existing.UserId)! : Create(boxes);
         player.Resource.stamina = Math.Max(player.Resource.stamina, player.Rank.stamina);
+        Purse.Money = boxes == Boxes.Empty ? 0 : Purse.Limit;
     }
 
     /// <summary>Returns whether the player can play this stage. Tutorial stages are over.</summary>
