@@ -12,7 +12,7 @@ public class NovelStage : Component
     /// Y position of the characters' feet in <see cref="People"/>. The origin of <see cref="People"/> is at eye level,
     /// so that scaling it doesn't move the faces up or down.
     /// </summary>
-    const float FloorY = -670;
+    const float FloorY = -665;
 
     static readonly string[] Places = ["left", "center", "right"];
 
