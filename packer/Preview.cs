@@ -1,14 +1,21 @@
+using System.Xml.Linq;
 using SkiaSharp;
 using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>Draws overviews of costumes and backgrounds, without building the game's content.</summary>
+/// <summary>Draws overviews of costumes, backgrounds and the pictures of stories, without building the game's content.</summary>
 public sealed class Preview
 {
     const int Gap = 24;
 
+    const string StoryPictures = "pictures/delivery/Novel@1x";
+
     static readonly SKColor BackgroundColor = new(0xFFB9A5D6), LineColor = new(0xFF680092);
+
+    /// <summary>The colors of the light in stories, see <c>NovelStage</c> in the game.</summary>
+    static readonly (string Name, SKColor Tint)[] Lights =
+        [("", SKColors.White), ("evening", new(0xFFFFF5F0)), ("night", new(0xFF858FDB)), ("dark", new(0xFF5C5775))];
 
     readonly SourceFolder sources;
     readonly string outputFolder;
@@ -44,30 +51,90 @@ public sealed class Preview
         });
     }
 
-    /// <summary>Draws all costumes and backgrounds with their names, in one file for each folder.</summary>
+    /// <summary>Draws all costumes and backgrounds with their names, and the places and faces of stories.</summary>
     public void DrawOverviews()
     {
-        DrawOverview("pictures/cards/bodies", f => cards.RenderBody(Name(f)));
-        DrawOverview("pictures/cards/backgrounds", RenderBackground);
-        DrawOverview("pictures/grounds", RenderBackground);
+        DrawOverview("bodies", FindPictures("pictures/cards/bodies", f => cards.RenderBody(Name(f))));
+        DrawOverview("backgrounds", FindPictures("pictures/cards/backgrounds", RenderBackground));
+        DrawOverview("grounds", FindPictures("pictures/grounds", RenderBackground));
+        DrawOverview("faces", FindFaces());
+        DrawOverview("places", FindPlaces(), cellHeight: 480);
 
         static SKBitmap RenderBackground(string file) => Canvas.Draw(SvgImage.Load(file), scale: 1);
     }
 
-    void DrawOverview(string folder, Func<string, SKBitmap> render)
-    {
-        const int Columns = 8, CellWidth = 280, CellHeight = 240, FontSize = 20, RowHeight = CellHeight + FontSize + Gap;
-        string[] files = sources.Files(folder, "*.svg");
-        SKBitmap[] pictures = [.. files.AsParallel().AsOrdered().Select(render)];
-        int rows = (files.Length + Columns - 1) / Columns;
+    IEnumerable<(string Name, Func<SKBitmap> Render)> FindPictures(string folder, Func<string, SKBitmap> render) =>
+        sources.Files(folder, "*.svg").Select(file => (Name(file), new Func<SKBitmap>(() => render(file))));
 
-        Save(Path.GetFileName(folder), Gap + Columns * (CellWidth + Gap), Gap + rows * RowHeight, canvas =>
+    /// <summary>Returns each place in each light. The names of faces start with a digit.</summary>
+    IEnumerable<(string Name, Func<SKBitmap> Render)> FindPlaces() =>
+        from file in sources.Files(StoryPictures, "*.svg")
+        where !char.IsAsciiDigit(Name(file)[0])
+        from light in Lights
+        select ($"{Name(file)} {light.Name}", new Func<SKBitmap>(() => RenderPlace(file, light)));
+
+    SKBitmap RenderPlace(string file, (string Name, SKColor Tint) light)
+    {
+        SvgImage place = SvgImage.Load(file);
+        return Canvas.Draw(place.Width, place.Height, 0.5f, canvas =>
         {
-            foreach ((int i, SKBitmap picture) in pictures.Index())
+            using SKColorFilter filter = SKColorFilter.CreateBlendMode(light.Tint, SKBlendMode.Modulate);
+            using var paint = new SKPaint { ColorFilter = filter };
+            canvas.SaveLayer(paint);
+            place.Draw(canvas);
+            canvas.Restore();
+            if (light.Name != "evening") return;
+
+            SvgImage glow = SvgImage.Load(sources.At("pictures/Picture/Novel/bg_evening.svg"));
+            canvas.Scale((float)place.Width / glow.Width, (float)place.Height / glow.Height);
+            glow.Draw(canvas);
+        });
+    }
+
+    /// <summary>Returns each idol's faces on her figure, as in stories.</summary>
+    IEnumerable<(string Name, Func<SKBitmap> Render)> FindFaces()
+    {
+        foreach (XElement person in XDocument.Load(sources.At("Resources/Novel/Cast.xml")).Root!.Elements("Use"))
+        {
+            XElement idol = person.Element("NovelPerson")!;
+            // Mascots have a complete picture for each face.
+            if ((string?)idol.Attribute("Body") is not { } texture) continue;
+
+            string body = texture.Replace("CHA_full_", "");
+            int[] position = [.. ((string)person.Element("At")!.Attribute("Pos")!).Split(' ').Select(int.Parse)];
+            foreach (string file in sources.Files(StoryPictures, $"{(string)idol.Attribute("Face")!}_??.svg"))
+                yield return (Name(file), () => RenderFace(file, body, new(512 + position[0], 1000 - position[1])));
+        }
+    }
+
+    /// <param name="center">The center of the face's picture, in pixels of the full-body picture.</param>
+    SKBitmap RenderFace(string file, string body, SKPoint center)
+    {
+        const int Width = 700, Height = 600;
+        var eyes = new SKPoint(Width / 2, 360);
+        SvgImage face = SvgImage.Load(file);
+        return Canvas.Draw(Width, Height, 0.5f, canvas =>
+        {
+            cards.DrawFace(canvas, body, 1, eyes);
+            SKPoint corner = eyes + center - cards.GetFacePosition(body);
+            canvas.Translate(corner.X - face.Width / 2, corner.Y - face.Height / 2);
+            face.Draw(canvas);
+        });
+    }
+
+    void DrawOverview(string name, IEnumerable<(string Name, Func<SKBitmap> Render)> items, int cellHeight = 240)
+    {
+        const int Columns = 8, CellWidth = 280, FontSize = 20;
+        (string Name, SKBitmap Picture)[] pictures = [.. items.AsParallel().AsOrdered().Select(item => (item.Name, item.Render()))];
+        int rows = (pictures.Length + Columns - 1) / Columns, rowHeight = cellHeight + FontSize + Gap;
+
+        Save(name, Gap + Columns * (CellWidth + Gap), Gap + rows * rowHeight, canvas =>
+        {
+            foreach ((int i, (string label, SKBitmap picture)) in pictures.Index())
             {
-                int x = Gap + i % Columns * (CellWidth + Gap), y = Gap + i / Columns * RowHeight;
-                float scale = MathF.Min((float)CellWidth / picture.Width, (float)CellHeight / picture.Height);
-                textPainter.Draw(canvas, Name(files[i]), new(x, y + picture.Height * scale + FontSize), FontSize, LineColor);
+                int x = Gap + i % Columns * (CellWidth + Gap), y = Gap + i / Columns * rowHeight;
+                float scale = MathF.Min((float)CellWidth / picture.Width, (float)cellHeight / picture.Height);
+                textPainter.Draw(canvas, label, new(x, y + picture.Height * scale + FontSize), FontSize, LineColor);
                 Draw(canvas, picture, x, y, scale);
             }
         });
