@@ -18,7 +18,7 @@ sealed class ScriptCheck
         ["in"] = ["character", "side of the stage", "face?"], ["out"] = ["character on stage"], ["face"] = ["character", "face"], ["act"] = ["character", "act"],
         ["bgm"] = ["music"], ["se"] = ["sound effect"], ["voice"] = ["voice"], ["wait"] = ["number of seconds"],
         ["choice"] = ["mark"], ["jump"] = ["mark", "condition?"], ["set"] = ["key", "value"],
-        ["GoPazzle"] = ["stage", "label", "label"],
+        ["play"] = ["stage", "label", "label"], ["GoPazzle"] = ["stage", "label", "label"],
     };
 
     readonly Dictionary<string, NovelScript> scripts;
@@ -208,6 +208,8 @@ sealed class ScriptCheck
         int end = script.Lines.Count;
         if (line.Command == "end")
             return [end];
+        if (line.Command == "play")
+            return [index + 1, end];
         if (line.Command is not ("choice" or "jump"))
             return [index + 1];
 

@@ -1,3 +1,4 @@
+using net;
 using Velmira.Tests.Home;
 using vosk;
 using static Velmira.Tests.Story.ScenarioGame;
@@ -17,6 +18,9 @@ public class ScenarioTests
 
     /// <summary>Words in the first line of <see cref="PartAfterStage"/>.</summary>
     const string WordsAfterStage = "歌えた";
+
+    /// <summary>Rows of the question whether to play the stage now.</summary>
+    const int Later = 0, ToStage = 1;
 
     /// <summary>Request that marks a chapter as read.</summary>
     const string MarkAsReadPath = "user/register_chapter_state";
@@ -49,6 +53,52 @@ public class ScenarioTests
 
         Assert.Contains(WordsAfterStage, texts[0]);
         Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+    }
+
+    [Fact]
+    public void Chapter_offers_its_stage_again_after_a_failure()
+    {
+        using var game = OpenChapters();
+        ReadFirstChapter(game);
+        game.WaitForScene("PazzleEntrance");
+
+        PazzleEntrance.PazzleClearScenario = "";
+        SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
+        var texts = game.ReadToEnd(ToStage);
+
+        Assert.DoesNotContain(WordsAfterStage, texts[0]);
+        game.WaitForScene("PazzleEntrance");
+    }
+
+    [Fact]
+    public void Chapter_without_its_stage_returns_to_the_chapter_list()
+    {
+        using var game = OpenChapters();
+
+        ReadFirstChapter(game, Later);
+        game.WaitForScene("ScenarioSelect");
+
+        Assert.True(IsFirstChapterShownAsRead(game));
+    }
+
+    [Fact]
+    public void Chapter_continues_without_its_stage_once_that_is_cleared()
+    {
+        using var game = OpenStory($"""
+            @in mofu left
+            - One
+            @play {FirstStage} unknown unknown
+            - Two
+            """);
+        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+
+        WaitForText(game, "One");
+        game.TapText();
+        WaitForText(game, "Two");
+        Assert.Equal(0, SceneObject.Find<NovelStage>().People.ChildCount);
+
+        game.TapText();
+        game.WaitForScene("ScenarioSelect");
     }
 
     [Fact]
@@ -307,7 +357,7 @@ public class ScenarioTests
         game.Host.RunUntil(kx_uo.IsFade);
 
         Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
-        game.WaitForScene("PazzleEntrance");
+        game.WaitForScene("ScenarioSelect");
     }
 
     [Fact]
@@ -429,10 +479,10 @@ public class ScenarioTests
     }
 
     /// <summary>Reads the first chapter up to its stage. Returns the displayed texts.</summary>
-    static List<string> ReadFirstChapter(HomeGame game)
+    static List<string> ReadFirstChapter(HomeGame game, int choice = ToStage)
     {
         game.TapRow("ChapterPanel", 0);
-        return game.ReadToEnd();
+        return game.ReadToEnd(choice);
     }
 
     /// <summary>Waits until the window shows the whole text and the characters have stopped moving.</summary>

@@ -119,8 +119,8 @@ public class StoryContentTests
         List<string> marks = [""];
         for (int i = 1; i < script.Lines.Count; i++)
         {
-            // A mark after an @end is the start of the part that follows a stage.
-            if (script.Lines[i].Command == NovelLine.Mark && script.Lines[i - 1].Command == "end")
+            // A mark after one of these commands is the start of a part that follows a stage.
+            if (script.Lines[i].Command == NovelLine.Mark && script.Lines[i - 1].Command is "play" or "end")
                 marks.Add(script.Lines[i].Cell(0));
         }
 

@@ -42,14 +42,19 @@ sealed class StoryReader : Component
             yield return null;
         WindowHost.GameSpeed = GameSpeed;
         yield return ReadBranches(StartLabel);
-
-        // If a stage follows, the story continues after it at one of these labels. Otherwise, they are "".
-        string[] labelsAfterStage = [ScenarioMain.GoPazzleClearScenario, ScenarioMain.GoPazzleNoClearScenario];
-        foreach (string label in labelsAfterStage.Where(static label => label != ""))
+        foreach (string label in GetLabelsAfterStage(script))
             yield return ReadBranches(label);
 
         Console.WriteLine($"Saved {pictures.Values.Sum(static line => line.Count)} pictures in {folder}");
         Device.Quit();
+    }
+
+    /// <summary>Returns the labels at which the story continues after its stage, or nothing if it has no stage.</summary>
+    static string[] GetLabelsAfterStage(string script)
+    {
+        string text = File.ReadAllText(Path.Combine(ContentFolder.Root, "Scenario", script + ".txt"));
+        var stage = NovelScript.Read(text).Lines.FirstOrDefault(static line => line.Command == "play");
+        return stage == null ? [] : stage.Cells[1..];
     }
 
     IEnumerator ReadBranches(string label)
@@ -72,7 +77,7 @@ sealed class StoryReader : Component
         NovelLine? shownLine = null;
         while (!engine.IsEnded)
         {
-            if (engine.CurrentLine is { Command: NovelLine.Say or "title" or "curtain" or "choice" } line)
+            if (engine.CurrentLine is { } line && (line.Command is NovelLine.Say or "title" or "curtain" || engine.Choices.Self.Active))
             {
                 if (line != shownLine)
                     yield return SavePicture(engine, line);
@@ -116,7 +121,7 @@ sealed class StoryReader : Component
 
     void Continue(NovelEngine engine, NovelLine line)
     {
-        if (line.Command == "choice")
+        if (engine.Choices.Self.Active)
             Choose(engine.Choices, line.Number);
         else
             engine.PushNext();

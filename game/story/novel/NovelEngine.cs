@@ -8,6 +8,9 @@ public partial class NovelEngine : ScreenBase
 {
     const float TitleTime = 2;
 
+    /// <summary>Pause in place of a stage that the player has already cleared.</summary>
+    const float ClearedStageTime = 1;
+
     public NovelStage Stage;
     public NovelWindow Window;
     public NovelChoices Choices;
@@ -83,6 +86,7 @@ public partial class NovelEngine : ScreenBase
             case "bg": return ChangeBackground(first, line.Cells[1..]);
             case "wait": return Pause(float.Parse(first));
             case "choice": return ShowChoices();
+            case "play": return OfferStage(line);
             case "jump": return Jump(first, second);
             case "in": Stage.ShowPerson(first, second, line.Cell(2)); break;
             case "out": Stage.HidePerson(first); break;
@@ -176,16 +180,42 @@ public partial class NovelEngine : ScreenBase
     {
         int firstChoice = nextLine - 1;
         var choices = script.Lines.Skip(firstChoice).TakeWhile(static line => line.Command == "choice").ToList();
-        Choices.Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
+        yield return Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
+
+        string mark = choices[Choices.ChosenRow].Cell(0);
+        nextLine = script.Find(mark);
+    }
+
+    IEnumerator Ask(List<string> choices)
+    {
+        Choices.Ask(choices);
 
         yield return WaitForFadeIn();
         while (Choices.ChosenRow < 0)
             yield return null;
         yield return Wait.Seconds(TapDelay.Normal);
         Choices.Self.SetActive(false);
+    }
 
-        string mark = choices[Choices.ChosenRow].Cell(0);
-        nextLine = script.Find(mark);
+    /// <summary>
+    /// Lets the player choose whether to play a stage, and ends the story. If the player has already cleared the stage,
+    /// the story continues instead.
+    /// </summary>
+    IEnumerator OfferStage(NovelLine line)
+    {
+        if (ResieveMessageByName.IsStageCleared(line))
+        {
+            Stage.HidePerson("all");
+            yield return Pause(ClearedStageTime);
+            yield break;
+        }
+
+        // The stage's entrance has no way back. So put this row away from the center, where many players tap.
+        const int StageRow = 1;
+        yield return Ask(["またあとで", "ステージへ"]);
+        if (Choices.ChosenRow == StageRow)
+            ForwardToReceiver(line with { Command = nameof(ResieveMessageByName.GoPazzle) });
+        IsEnded = true;
     }
 
     /// <param name="condition">"key=value", or "" to always jump.</param>
