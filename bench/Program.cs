@@ -11,6 +11,7 @@ public static class Program
         ["ends"] = KillBench.Run,
         ["frame"] = FrameBench.Measure,
         ["picture"] = PictureBench.Run,
+        ["progress"] = ProgressBench.Run,
         ["protocol"] = ProtocolBench.Run,
         ["puzzle"] = ScreenBench.RunPuzzle,
         ["scene"] = SceneBench.Run,

@@ -64,11 +64,16 @@ static class StageBench
     /// <summary>Plays a stage and calculates the score in the same way as the server.</summary>
     internal static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
-        Rng.Seed(seed);
-
         // Only main stages are numbered in the order in which players reach them.
         int progress = stage.category == StageCategory.Main ? stage.stage_index : TypicalProgress;
         SetTeam(progress, player);
+        return PlayWithCurrentTeam(host, stage, player, seed);
+    }
+
+    /// <summary>Plays a stage with the team that is set in <see cref="CharacterData"/>.</summary>
+    internal static (int Score, bool HasRhythmGame) PlayWithCurrentTeam(TestHost host, MasterStage stage, PlayerKind player, int seed)
+    {
+        Rng.Seed(seed);
         PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
         PazzleEntrance.ServerParam = CreateStartResponse(stage, seed);
         PazzleData.SetupMasterStage(stage);
@@ -94,7 +99,7 @@ static class StageBench
     /// the first gacha, and the last ones of a complete unit.
     /// </summary>
     /// <param name="progress">The main stage that the player has reached.</param>
-    static void SetTeam(int progress, PlayerKind player)
+    internal static void SetTeam(int progress, PlayerKind player)
     {
         string[] cards = progress switch
         {
