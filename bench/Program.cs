@@ -17,6 +17,7 @@ public static class Program
         ["scene"] = SceneBench.Run,
         ["screens"] = ScreenBench.Run,
         ["server"] = ServerBench.Run,
+        ["skills"] = static () => SkillBench.Run(),
         ["song"] = ScreenBench.RunSong,
         ["stages"] = static () => StageBench.Run(),
     };
@@ -29,6 +30,12 @@ public static class Program
             return 0;
         }
 
+        if (args is ["skills", string skillId])
+        {
+            SkillBench.Run(skillId);
+            return 0;
+        }
+
         if (args is ["days", string name] && Array.Find(StageBench.Players, player => player.Name == name) is { } player)
         {
             DayBench.Run(player);
@@ -37,7 +44,7 @@ public static class Program
 
         if (args.Length != 1 || !Benches.TryGetValue(args[0], out var run))
         {
-            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}\n       Bench stages STAGE\n       Bench days PLAYER");
+            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}\n       Bench stages STAGE\n       Bench skills SKILL\n       Bench days PLAYER");
             return 2;
         }
 
