@@ -47,7 +47,7 @@ static class DayBench
     static Process StartSimulation(PlayerKind kind) =>
         Process.Start(new ProcessStartInfo("dotnet", [typeof(DayBench).Assembly.Location, "days", kind.Name]) { RedirectStandardOutput = true })!;
 
-    internal static Calendar CreateCalendar() =>
+    static Calendar CreateCalendar() =>
         new(Path.Combine(ContentFolder.Root, "Tables"), JapanTime.GetDayNumber(FirstDay.ToUnixTimeSeconds()));
 
     static void Simulate(TestHost host, PlayerKind kind)
@@ -62,7 +62,8 @@ static class DayBench
             long playerId = 0;
             for (int day = 0; day < Days; day++)
             {
-                var world = new Server.World(calendar, new ContentFiles(ContentFolder.Root), store, settings with { Clock = CreateClock(day) });
+                var clock = new FixedClock(FirstDay.AddDays(day).AddHours(PlayHour));
+                var world = new Server.World(calendar, new ContentFiles(ContentFolder.Root), store, settings with { Clock = clock });
                 Player player = day == 0 ? CreatePlayer(world) : world.Find(PlayerKey.UserId, playerId)!;
                 playerId = player.UserId;
 
@@ -75,10 +76,7 @@ static class DayBench
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Returns the time at which the players play on a day, counted from 0.</summary>
-    internal static FixedClock CreateClock(int day) => new(FirstDay.AddDays(day).AddHours(PlayHour));
-
-    internal static Player CreatePlayer(Server.World world)
+    static Player CreatePlayer(Server.World world)
     {
         Player player = world.Add(Guid.NewGuid().ToString(), "ゆめ");
         NewPlayer.GiveStarterCards(player, "tutorial_card_set_1");
@@ -136,7 +134,7 @@ static class DayBench
     }
 
     /// <summary>Claims all missions, pictures and music records, then receives all presents.</summary>
-    internal static void ReceiveRewards(Player player)
+    static void ReceiveRewards(Player player)
     {
         foreach (IPanels picture in player.State.Galleries.Where(IsComplete))
             Panels.ReceiveReward(player, new RequestGalleryReceiveReward { galleryId = picture.Id });

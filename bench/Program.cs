@@ -11,7 +11,6 @@ public static class Program
         ["ends"] = KillBench.Run,
         ["frame"] = FrameBench.Measure,
         ["picture"] = PictureBench.Run,
-        ["progress"] = ProgressBench.Run,
         ["protocol"] = ProtocolBench.Run,
         ["puzzle"] = ScreenBench.RunPuzzle,
         ["scene"] = SceneBench.Run,

@@ -19,10 +19,10 @@ static class StageBench
 
     internal static readonly PlayerKind[] Players =
     [
-        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 0.5f, RhythmScore: 4000),
-        new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 2.4f, RhythmScore: 4000),
-        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, NoticedChainFraction: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, LevelsPerStage: 2.4f, RhythmScore: 10000),
-        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, LevelsPerStage: 2.6f, RhythmScore: 17000),
+        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, Training: 2, RhythmScore: 4000),
+        new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, Training: 5, RhythmScore: 4000),
+        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, NoticedChainFraction: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, Training: 7.5f, RhythmScore: 10000),
+        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, Training: 9.3f, RhythmScore: 17000),
     ];
 
     /// <param name="stageId">The stage to simulate, or null for all.</param>
@@ -95,20 +95,16 @@ static class StageBench
     }
 
     /// <summary>
-    /// Sets a typical team. Early teams consist of the starting card and two common cards, later ones of SR cards from
-    /// the first gacha, and the last ones of a complete unit.
+    /// Sets a typical team. Early teams consist of the starting card and two common cards, later ones of SR cards from the
+    /// first gachas.
     /// </summary>
     /// <param name="progress">The main stage that the player has reached.</param>
     internal static void SetTeam(int progress, PlayerKind player)
     {
-        string[] cards = progress switch
-        {
-            <= 4 => ["crd_31_0001", "crd_11_0009", "crd_11_0006"],
-            <= 9 => ["crd_31_0001", "crd_31_0003", "crd_21_0009"],
-            _ => ["crd_31_0001", "crd_31_0003", "crd_31_0009"],
-        };
+        string[] cards = progress <= 4 ? ["crd_31_0001", "crd_11_0009", "crd_11_0006"] : ["crd_31_0001", "crd_31_0003", "crd_31_0009"];
 
-        int level = 1 + (int)((progress - 1) * player.LevelsPerStage);
+        // Cards gain fewer levels in each stage, because higher ones need more notes and coins.
+        int level = 1 + (int)(player.Training * Math.Sqrt(progress - 1));
         CharacterData.Instance.RecvServer(new ResponseUserProfile
         {
             cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = level, luckPoint = 1, attachedCardId = "" })],
