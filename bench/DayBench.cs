@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using net;
 using Velmira.Server;
 
@@ -27,15 +26,8 @@ static class DayBench
         long start = FirstDay.ToUnixTimeSeconds();
         DayCalendar.Print(CreateCalendar().GetTables(start), start, Days);
 
-        // Only one game can run in a process, so start one for each player.
-        Process[] simulations = [.. StageBench.Players.Select(StartSimulation)];
-        foreach (Process simulation in simulations)
-        {
-            Console.Write(simulation.StandardOutput.ReadToEnd());
-            simulation.WaitForExit();
-            if (simulation.ExitCode != 0)
-                throw new InvalidOperationException("A simulation failed. See the error above.");
-        }
+        foreach (string days in Simulations.Run(StageBench.Players.Select(static kind => (string[])["days", kind.Name])))
+            Console.Write(days);
     }
 
     internal static void Run(PlayerKind kind)
@@ -43,9 +35,6 @@ static class DayBench
         using TestHost host = StageBench.CreateHost();
         Simulate(host, kind);
     }
-
-    static Process StartSimulation(PlayerKind kind) =>
-        Process.Start(new ProcessStartInfo("dotnet", [typeof(DayBench).Assembly.Location, "days", kind.Name]) { RedirectStandardOutput = true })!;
 
     static Calendar CreateCalendar() =>
         new(Path.Combine(ContentFolder.Root, "Tables"), JapanTime.GetDayNumber(FirstDay.ToUnixTimeSeconds()));

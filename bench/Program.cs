@@ -35,6 +35,12 @@ public static class Program
             return 0;
         }
 
+        if (args is ["skills", string seed, .. string[] skillIds])
+        {
+            SkillBench.PrintScores(int.Parse(seed), skillIds);
+            return 0;
+        }
+
         if (args is ["days", string name] && Array.Find(StageBench.Players, player => player.Name == name) is { } player)
         {
             DayBench.Run(player);

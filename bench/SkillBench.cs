@@ -1,57 +1,79 @@
 using net;
+using Velmira.Server;
 
 namespace Velmira.Bench;
 
 /// <summary>
-/// Compares the skills of each class: how much an ordinary player's score rises if all three idols use this skill, one
-/// after the other.
+/// Compares the skills of each class: how much an ordinary player's score rises in the main stages if one idol of the team
+/// has this skill, and the others have none.
 /// </summary>
 static class SkillBench
 {
-    const string StageId = "stg_03_0002";
-    const int Rounds = 60;
+    /// <summary>Number of plays of each main stage. With fewer, a useless skill could look like one with 3%.</summary>
+    const int Rounds = 12;
+
+    /// <summary>ID of a skill that never charges.</summary>
+    const string NoSkill = "skl_99_9999";
 
     /// <param name="skillId">The skill to measure, or null for all.</param>
     internal static void Run(string? skillId = null)
     {
-        using TestHost host = StageBench.CreateHost();
-        ResponseMasterGetList tables = WebMasterData.Instance.Master;
-        MasterStage stage = tables.masterStage.First(static row => row.id == StageId);
-        PlayerKind player = Array.Find(StageBench.Players, static player => player.Name == "ordinary")!;
+        ResponseMasterGetList tables = new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List;
+        var cards = tables.masterCard.Where(card => card.IsIdol && (skillId == null || card.skill_id == skillId));
+        var rarities = cards.GroupBy(static card => card.skill_id, static card => card.rarity).ToDictionary(static skill => skill.Key, Enumerable.Min);
 
-        var unusedSkill = new MasterSkill { id = "skl_99_9999", type_id = (int)PazzleSkill.SkillType.TENSION_UP, charge_rate = 1, data_type = DataType.InUse };
-        tables.masterSkill.Add(unusedSkill);
-        PazzleSkill.Instance.RecvMaster();
-        double scoreWithoutSkills = GetAverageScore(unusedSkill.id);
+        ILookup<string, double> scores = SimulatePlays([NoSkill, .. rarities.Keys]);
+        var effects = rarities.Keys.ToDictionary(static id => id, id => GetEffect(scores[id], scores[NoSkill]));
 
-        Console.WriteLine("class  skill        effect  name");
-        var measuredCards = tables.masterCard.Where(card => card.IsIdol && (skillId == null || card.skill_id == skillId));
-        foreach (var skills in measuredCards.GroupBy(static card => card.skill_id).OrderBy(GetRarity))
+        Console.WriteLine("class  skill            effect  name");
+        foreach (string id in effects.Keys.OrderBy(id => rarities[id]).ThenByDescending(id => effects[id].Percent))
         {
-            MasterSkill skill = tables.masterSkill.First(row => row.id == skills.Key);
-            string className = tables.masterRarity.First(row => row.rarity == GetRarity(skills)).name;
-            double effect = (GetAverageScore(skill.id) / scoreWithoutSkills) - 1;
-            Console.WriteLine($"{className,-5}  {skill.id}  {effect * 100,4:+0;-0;0} %  {skill.name}");
+            string className = tables.masterRarity.First(row => row.rarity == rarities[id]).name;
+            string name = tables.masterSkill.First(row => row.id == id).name;
+            Console.WriteLine($"{className,-5}  {id}  {effects[id].Percent,4:+0;-0;0} ± {effects[id].Margin:0} %  {name}");
         }
-
-        static int GetRarity(IGrouping<string, MasterCard> cards) => cards.Min(static card => card.rarity);
-
-        double GetAverageScore(string id) => Enumerable.Range(1, Rounds).Average(seed => Play(host, stage, player, id, unusedSkill.id, seed));
     }
 
-    /// <summary>Plays with one idol who charges three times as fast, because skills of equal idols would overlap.</summary>
-    static int Play(TestHost host, MasterStage stage, PlayerKind player, string skillId, string unusedSkillId, int seed)
+    /// <summary>Returns the scores with each skill. Those at the same position belong to the same stage and seed.</summary>
+    static ILookup<string, double> SimulatePlays(string[] skillIds)
     {
-        StageBench.SetTeam(stage.stage_index, player);
-        List<CharacterCardData> team = CharacterData.Instance.Team.Deck;
-        team[0].Skill = team[1].Skill = unusedSkillId;
-        team[2].Skill = skillId;
+        var simulations = Enumerable.Range(1, Rounds).Select(seed => (string[])["skills", $"{seed}", .. skillIds]);
+        var lines = Simulations.Run(simulations).SelectMany(static output => output.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+        return lines.Select(static line => line.Split(' ')).ToLookup(static play => play[0], static play => double.Parse(play[1]));
+    }
 
-        PazzleSkillData skill = PazzleSkill.Instance.GetData(skillId)!;
-        int chargeRate = skill.ChargeRate;
-        skill.ChargeRate *= team.Count;
-        int score = StageBench.PlayWithCurrentTeam(host, stage, player, seed).Score;
-        skill.ChargeRate = chargeRate;
-        return score;
+    /// <summary>Plays each main stage once with each skill, and prints the scores.</summary>
+    internal static void PrintScores(int seed, string[] skillIds)
+    {
+        using TestHost host = StageBench.CreateHost();
+        ResponseMasterGetList tables = WebMasterData.Instance.Master;
+        tables.masterSkill.Add(new MasterSkill { id = NoSkill, type_id = (int)PazzleSkill.SkillType.TENSION_UP, charge_rate = 1, data_type = DataType.InUse });
+        PazzleSkill.Instance.RecvMaster();
+
+        PlayerKind player = Array.Find(StageBench.Players, static player => player.Name == "ordinary")!;
+        foreach (string id in skillIds)
+        {
+            foreach (MasterStage stage in tables.masterStage.Where(static row => row.category == StageCategory.Main))
+            {
+                StageBench.SetTeam(stage.stage_index, player);
+                List<CharacterCardData> team = CharacterData.Instance.Team.Deck;
+                team[0].Skill = team[1].Skill = NoSkill;
+                team[2].Skill = id;
+                Console.WriteLine($"{id} {StageBench.PlayWithCurrentTeam(host, stage, player, seed).Score}");
+            }
+        }
+    }
+
+    /// <summary>Returns by how many percent a skill raises the average score, and the margin of error.</summary>
+    static (double Percent, double Margin) GetEffect(IEnumerable<double> scores, IEnumerable<double> scoresWithoutSkill)
+    {
+        double[] gains = [.. scores.Zip(scoresWithoutSkill, static (score, scoreWithoutSkill) => score - scoreWithoutSkill)];
+        double average = gains.Average();
+        double deviation = Math.Sqrt(gains.Average(gain => Math.Pow(gain - average, 2)));
+
+        // The true average is within two standard errors in 95% of all cases.
+        double margin = 2 * deviation / Math.Sqrt(gains.Length);
+        double onePercent = scoresWithoutSkill.Average() / 100;
+        return (average / onePercent, margin / onePercent);
     }
 }
