@@ -128,7 +128,7 @@ public sealed class SkillEffectTests : IDisposable
             SkillType.TIME_STOP => stage.Time.IsStop() && WaitForEnd(param0),
             SkillType.MK_TIME_STOP => stage.Time.IsStop(),
             SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == param0,
-            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && WaitForEnd(param1),
+            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && WaitForEnd(param1, callCount: param0),
             SkillType.CHANGE_BOMB => noteCount == param0,
             // Chains of two are enough until the skill ends.
             SkillType.PAIR => Board.GetBlockEraseMin() == 2 && WaitForEnd(param0) && Board.GetBlockEraseMin() == 3,
@@ -150,12 +150,13 @@ public sealed class SkillEffectTests : IDisposable
     }
 
     /// <summary>Waits for the given time. Returns whether the current skill has ended then, but not earlier.</summary>
-    bool WaitForEnd(int seconds)
+    /// <param name="callCount">How many times the skill reports this: once for each idol that can appear again.</param>
+    bool WaitForEnd(int seconds, int callCount = 1)
     {
         stage.Host.RunFrames((seconds * 60) - 3);
         bool hasEndedEarly = endCount > 0;
         stage.Host.RunFrames(6);
-        return !hasEndedEarly && endCount == 1;
+        return !hasEndedEarly && endCount == callCount;
     }
 
     int CountPieces(BlockType type) => Board.MainBlock.Count(block => block.Data.Type == type);
