@@ -70,10 +70,12 @@ static class StagePlay
 
         player.State.Play = null;
         player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, StageRules.MaxCoins));
-        CountForMissions(player, request);
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         bool isCleared = request.likePoint >= stage.clear_like_point;
+        // In tutorial stages, the game doesn't report skills. Counting only the rest would confuse players.
+        if (stage.category != StageCategory.Tutorial)
+            CountForMissions(player, request, isCleared);
         ResponseStoryPuzzleResult response = isCleared
             ? Clear(player, stage, story, play, request)
             : Fail(player, story, request);
@@ -82,8 +84,10 @@ static class StagePlay
         return response;
     }
 
-    static void CountForMissions(Player player, RequestStoryPuzzleResult request)
+    static void CountForMissions(Player player, RequestStoryPuzzleResult request, bool isCleared)
     {
+        if (isCleared)
+            player.CountForMissions(MissionCondition.StagesCleared);
         player.CountForMissions(MissionCondition.LikePoints, request.likePoint);
         player.CountForMissions(MissionCondition.SkillsUsed, request.skillCount);
         player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);
@@ -119,7 +123,6 @@ static class StagePlay
         if (request.likePoint > story.highLikePoint)
             SaveHighScore(player, story, play, request);
 
-        player.CountForMissions(MissionCondition.StagesCleared);
         UserRanks.AddExp(player, stage.user_exp);
         Events.AddStageResult(player, stage, play, request);
         Bingo.OpenCells(player, play.Team);

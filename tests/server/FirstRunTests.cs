@@ -70,6 +70,8 @@ public sealed class FirstRunTests : IDisposable
             new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 15_000, endState = EndState.Finished, rewards = [] });
         Assert.Equal(StoryState.Cleared, result.state);
         Assert.Empty(result.rankUpRewards);
+        // The game would announce cleared missions, but their screen isn't available yet.
+        Assert.DoesNotContain(result.missions, static mission => mission.state == MissionState.Cleared);
         // The server has already advanced the tutorial, in case the game is closed before it sends the next request.
         Assert.Equal(step, client.GetProfile().profile.stepId);
 
