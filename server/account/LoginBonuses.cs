@@ -2,7 +2,10 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Login bonuses. The first login of each day earns the next reward of every active bonus.</summary>
+/// <summary>
+/// Login bonuses. The first login of each day earns the next reward of every limited bonus, or of the daily one if there
+/// is no other. Each reward has its own page, which players must close to reach the home screen.
+/// </summary>
 static class LoginBonuses
 {
     public static void RecordLogin(Player player)
@@ -17,9 +20,11 @@ static class LoginBonuses
         state.LoginDay = player.World.Today;
         player.CountForMissions(MissionCondition.DaysLoggedIn);
 
-        foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
-            if (bonus.IsInUse && IsActive(player, bonus))
-                GiveNextReward(player, bonus);
+        IEnumerable<MasterLoginBonus> active = player.Master.List.masterLoginBonus.Where(bonus => bonus.IsInUse && IsActive(player, bonus));
+        bool hasReward = false;
+        foreach (MasterLoginBonus bonus in active.OrderBy(bonus => bonus.is_loop))
+            if (bonus.is_loop == 0 || !hasReward)
+                hasReward |= GiveNextReward(player, bonus);
     }
 
     /// <summary>Whether the player has received every reward of a login bonus and can't receive them again.</summary>
@@ -54,7 +59,8 @@ static class LoginBonuses
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 
-    static void GiveNextReward(Player player, MasterLoginBonus bonus)
+    /// <summary>Returns false if the player has already received every reward.</summary>
+    static bool GiveNextReward(Player player, MasterLoginBonus bonus)
     {
         string key = GetCountKey(bonus);
         Dictionary<string, int> rewardCounts = GetRewardCounts(player, bonus.id);
@@ -65,7 +71,7 @@ static class LoginBonuses
         {
             bool startsOver = bonus.is_loop != 0;
             if (!startsOver)
-                return;
+                return false;
             day = 1;
         }
 
@@ -74,12 +80,13 @@ static class LoginBonuses
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)
-            return;
+            return false;
 
         player.AddPresent(new(reward.item_type, reward.item_id, reward.item_count), bonus.title, bonus.message);
         player.State.NewLoginBonuses.Add(new LoginBonusInfo
         {
             loginBonusId = bonus.id, loginCount = day, itemType = reward.item_type, itemId = reward.item_id, count = reward.item_count,
         });
+        return true;
     }
 }

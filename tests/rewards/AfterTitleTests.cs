@@ -11,11 +11,11 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
     {
         const string PresentBox = "プレゼントボックス";
+        const int BonusCount = 2;
+        game.Server.ChangeState(player, static state => state.NewLoginBonuses = [.. Enumerable.Repeat(state.NewLoginBonuses[0], BonusCount)]);
         OpenLoginBonus();
 
-        // Each bonus has put one present into the box.
-        int bonusCount = game.Server.GetState(player).Presents.Count;
-        for (int i = 0; i < bonusCount; i++)
+        for (int i = 0; i < BonusCount; i++)
         {
             string dialog = CloseBonus();
             Assert.Contains(PresentBox, dialog);
@@ -49,8 +49,6 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         });
 
         OpenLoginBonus();
-        // The daily bonus comes first. The button then reappears on the page of the limited bonus.
-        CloseBonus();
         game.Tap("Button_OK");
 
         Assert.Equal(expectedCounter, game.Host.Text("LoginCount2"));

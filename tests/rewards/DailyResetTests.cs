@@ -7,7 +7,7 @@ namespace Velmira.Tests.Rewards;
 public sealed class DailyResetTests : ServerTests
 {
     /// <summary>Login bonuses with a reward for each of seven logins.</summary>
-    const string DailyBonus = "lgb_1_0001", WelcomeBonus = "lgb_2_0001";
+    const string DailyBonus = "lgb_1_0001", WelcomeBonus = "lgb_2_0001", SpecialBonus = "lgb_2_0002";
 
     readonly DateTimeOffset firstDay;
 
@@ -23,31 +23,32 @@ public sealed class DailyResetTests : ServerTests
     }
 
     [Fact]
-    public void Bonuses_continue_after_a_missed_day()
+    public void Welcome_bonus_continues_after_a_missed_day()
     {
         OpenHomeOnDay(1);
         OpenHomeOnDay(2);
 
         ResponseUserHome home = OpenHomeOnDay(4);
 
-        Assert.Equal(3, GetRewardNumber(home, DailyBonus));
-        Assert.Equal(3, GetRewardNumber(home, WelcomeBonus));
+        LoginBonusInfo bonus = Assert.Single(home.loginBonus);
+        Assert.Equal((WelcomeBonus, 3), (bonus.loginBonusId, bonus.loginCount));
     }
 
+    /// <summary>The daily bonus restarts after seven logins. The others end.</summary>
     [Fact]
-    public void Daily_bonus_restarts_after_seven_logins_but_the_welcome_bonus_ends()
+    public void Daily_bonus_starts_when_the_limited_ones_have_ended()
     {
-        for (int day = 1; day <= 7; day++)
+        string[] bonuses = [WelcomeBonus, SpecialBonus, DailyBonus, DailyBonus];
+        for (int week = 0; week < bonuses.Length; week++)
         {
-            ResponseUserHome home = OpenHomeOnDay(day);
-            Assert.Equal(day, GetRewardNumber(home, DailyBonus));
-            Assert.Equal(day, GetRewardNumber(home, WelcomeBonus));
+            for (int login = 1; login <= 7; login++)
+            {
+                ResponseUserHome home = OpenHomeOnDay((week * 7) + login);
+                // There can also be a birthday bonus.
+                LoginBonusInfo received = Assert.Single(home.loginBonus, bonus => bonuses.Contains(bonus.loginBonusId));
+                Assert.Equal((bonuses[week], login), (received.loginBonusId, received.loginCount));
+            }
         }
-
-        ResponseUserHome homeOnEighthDay = OpenHomeOnDay(8);
-
-        Assert.Equal(1, GetRewardNumber(homeOnEighthDay, DailyBonus));
-        Assert.Null(GetRewardNumber(homeOnEighthDay, WelcomeBonus));
     }
 
     [Fact]
@@ -124,10 +125,6 @@ public sealed class DailyResetTests : ServerTests
         LogInAt(firstDay.AddDays(day - 1));
         return client.Post<ResponseUserHome>(new RequestUserHome());
     }
-
-    /// <summary>Returns the number of today's reward, from 1 to 7. Null if the bonus gave none.</summary>
-    static int? GetRewardNumber(ResponseUserHome home, string bonusId) =>
-        home.loginBonus.Find(bonus => bonus.loginBonusId == bonusId)?.loginCount;
 
     string StartAd() => client.Post<ResponseAdvertisementShow>(new RequestAdvertisementShow()).adsCode;
 

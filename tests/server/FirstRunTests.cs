@@ -82,7 +82,7 @@ public sealed class FirstRunTests : IDisposable
     static void OpenHomeForTheFirstTime(TestClient client)
     {
         var home = client.Post<ResponseUserHome>(new RequestUserHome());
-        Assert.NotEmpty(home.loginBonus);
+        Assert.Single(home.loginBonus);
         Assert.Equal(home.loginBonus.Count, home.presentCount);
         Assert.Contains(home.stories, story => story is { storyId: "stg_01_0001", state: StoryState.New });
         Assert.Contains(home.chapters, chapter => chapter is { chapterId: "scc_01_0001", state: ChapterState.Open });

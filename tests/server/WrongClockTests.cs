@@ -6,8 +6,8 @@ namespace Velmira.Tests;
 /// <summary>Tests what happens when players correct a wrong clock.</summary>
 public sealed class WrongClockTests : ServerTests
 {
-    /// <summary>Login bonuses with one reward for each day.</summary>
-    const string DailyBonus = "lgb_1_0001", WelcomeBonus = "lgb_2_0001";
+    /// <summary>A login bonus with one reward for each day.</summary>
+    const string WelcomeBonus = "lgb_2_0001";
 
     static readonly TimeSpan OneDay = TimeSpan.FromDays(1), OneYear = TimeSpan.FromDays(365);
 
@@ -22,8 +22,7 @@ public sealed class WrongClockTests : ServerTests
 
         ResponseUserHome thirdDay = OpenHomeAfter(OneDay);
         Assert.Equal(3, thirdDay.serialLoginCount);
-        foreach (string bonusId in new[] { DailyBonus, WelcomeBonus })
-            Assert.Equal(3, thirdDay.loginBonus.Find(bonus => bonus.loginBonusId == bonusId)!.loginCount);
+        Assert.Equal(3, thirdDay.loginBonus.Find(static bonus => bonus.loginBonusId == WelcomeBonus)!.loginCount);
     }
 
     [Fact]
