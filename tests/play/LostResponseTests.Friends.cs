@@ -18,7 +18,6 @@ public sealed partial class LostResponseTests
             SendDespiteErrors(() => game.Tap("HelloList/Players/Player/Buttons/Hello"));
             game.Tap("HelloButtons/Forward");
             game.AnswerDialog("Yes");
-            game.AnswerDialog("Ok");
             game.WaitForScene("FriendWelcome");
         },
         ["friend/disolve"] = () => TapFriendButton(FriendMain.ExecModeT.Goodbye, "Goodbye", "Yes"),

@@ -64,26 +64,30 @@ public class MissionScreenTests
     [Fact]
     public void Next_tab_opens_at_the_picture_with_a_cleared_mission()
     {
-        using var game = new HomeGame(ClearBeginnerMission);
-        MoveDailyLoginToSecondPicture();
+        using var game = new HomeGame(ClearMissions);
+        MoveDailyStageToSecondPicture();
 
-        // The beginner tab opens first. After its reward, the daily tab opens, because the player has logged in today.
+        // The beginner tab opens first. After its reward, the daily tab opens.
         OpenMissions(game);
-        const int BeginnerReward = 1, LoginReward = 1;
-        Assert.Equal(BeginnerReward + LoginReward, CloseRewardDialogs(game));
+        const int BeginnerReward = 1, DailyReward = 1;
+        Assert.Equal(BeginnerReward + DailyReward, CloseRewardDialogs(game));
 
         Assert.True(game.Host.Get("MissionArrowBase/previous").IsShown, "The second picture should be open.");
         // It opened directly, without the sound for moving from one picture to the next.
         Assert.DoesNotContain("SE_NEXT", game.Host.PlayedClips);
 
-        static void ClearBeginnerMission(PlayerState state) => state.MissionCounters[MissionCondition.Lessons] = 1;
+        static void ClearMissions(PlayerState state)
+        {
+            state.MissionCounters[MissionCondition.Lessons] = 1;
+            ClearDailyMission(state);
+        }
     }
 
     /// <summary>Daily missions are reset at midnight, even if the game still shows them as cleared.</summary>
     [Fact]
     public void Expired_daily_missions_are_not_shown_as_received()
     {
-        using var game = new HomeGame();
+        using var game = new HomeGame(ClearDailyMission);
         Assert.Contains(HomeGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
 
         game.Now = game.Now.AddDays(1);
@@ -91,6 +95,8 @@ public class MissionScreenTests
 
         Assert.Equal(0, CloseRewardDialogs(game));
     }
+
+    static void ClearDailyMission(PlayerState state) => state.DailyMissionCounters[MissionCondition.StagesCleared] = 1;
 
     static void ClearMissionsInAllTabs(PlayerState state)
     {
@@ -104,17 +110,17 @@ public class MissionScreenTests
     }
 
     /// <summary>
-    /// Moves the mission for logging in to the second picture of the daily tab. Each picture shows nine missions, and
-    /// there are only nine, so this adds a tenth.
+    /// Moves the mission for clearing a stage to the second picture of the daily tab. Each picture shows nine missions,
+    /// and there are only nine, so this adds a tenth.
     /// </summary>
-    static void MoveDailyLoginToSecondPicture()
+    static void MoveDailyStageToSecondPicture()
     {
-        const string DailyLogin = "mis_1_0001";
+        const string DailyStage = "mis_1_0001";
         // The mission with the lowest display order is shown last.
         const int LowestOrder = 0;
         var missions = WebMasterData.Instance.Master.masterMission;
 
-        missions.Find(static row => row.id == DailyLogin)!.display_order = LowestOrder;
+        missions.Find(static row => row.id == DailyStage)!.display_order = LowestOrder;
         missions.Add(new()
         {
             id = "tenth", mission_type = MissionType.Daily, display_order = LowestOrder + 1,
