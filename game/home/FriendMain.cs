@@ -144,7 +144,7 @@ public partial class FriendMain : FriendScreen
 
     IEnumerator StartScene()
     {
-        Bars.Open();
+        Bars.Open(hasButtons: AreBarsEnabled);
         Bars.SetButtonEnable(false);
         ShowBackground();
 

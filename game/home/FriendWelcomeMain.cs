@@ -31,8 +31,7 @@ public class FriendWelcomeMain : FriendScreen
 
     IEnumerator StartScene()
     {
-        Bars.Open();
-        Bars.SetButtonEnable(false);
+        Bars.Open(hasButtons: false);
         ShowBackground();
 
         Data.SetFriendlyRank();

@@ -3,10 +3,11 @@ namespace Velmira;
 /// <summary>Controls the header and the footer together.</summary>
 public static class Bars
 {
-    public static void Open()
+    /// <param name="hasButtons">False on screens on which the buttons never work. They are then faded.</param>
+    public static void Open(bool hasButtons = true)
     {
-        Header.Instance.Open();
-        Footer.Instance.Open(button_enable: true);
+        Header.Instance.Open(hasButtons);
+        Footer.Instance.Open(hasButtons);
     }
 
     public static void Close()

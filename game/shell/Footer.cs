@@ -49,7 +49,8 @@ public class Footer : ScreenBar
         UpdateTabs();
         UpdateStoryBadge();
         UpdateCampaign();
-        SetButtonEnable(button_enable);
+        foreach (var tab in Tabs)
+            ShowButton(tab, button_enable);
         Show();
     }
 

@@ -59,11 +59,11 @@ public class Header : ScreenBar
 
     protected override float HideDirection => 1;
 
-    public void Open()
+    public void Open(bool button_enable = true)
     {
         LoadPlayerData();
         UpdateDisplay();
-        SetButtonEnable(true);
+        ShowButton(StaminaPlus, button_enable);
         Show();
     }
 

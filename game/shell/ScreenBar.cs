@@ -8,6 +8,8 @@ namespace Velmira;
 /// </summary>
 public abstract class ScreenBar : ScreenBase
 {
+    const float DisabledAlpha = 0.35f;
+
     public float SlidePos = 100;
     public float SlideTime = 0.2f;
 
@@ -89,6 +91,13 @@ public abstract class ScreenBar : ScreenBase
         Frame.Get<TweenPosition>().Enabled = false;
         Frame.Position = Frame.Position with { Y = anchoredY };
         Frame.SetActive(true);
+    }
+
+    /// <summary>Enables a button, or disables and fades it.</summary>
+    protected static void ShowButton(Collider button, bool enable)
+    {
+        button.Enabled = enable;
+        button.Get<Widget>().Alpha = enable ? 1 : DisabledAlpha;
     }
 
     /// <param name="beforeMove">Called right before the next screen is opened.</param>

@@ -366,6 +366,19 @@ public sealed class BarTests : IDisposable
         Assert.Equal(hiddenY, Header.Frame.Position.Y);
     }
 
+    [Fact]
+    public void Buttons_are_faded_on_screens_on_which_they_never_work()
+    {
+        Bars.Open(hasButtons: false);
+        AssertButtons(areVisible: false);
+
+        Bars.Open();
+        AssertButtons(areVisible: true);
+
+        static void AssertButtons(bool areVisible) =>
+            Assert.All([Header.StaminaPlus, .. Footer.Tabs], button => Assert.Equal((areVisible, areVisible), (button.Enabled, button.Get<Widget>().Alpha == 1)));
+    }
+
     static void LogIn(ResourceInfo resources)
     {
         User.Resource = resources;
