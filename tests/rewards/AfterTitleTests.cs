@@ -71,8 +71,6 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         game.Server.Clock.Now = new DateTimeOffset(noonOfLastDay, game.Server.Clock.Now.Offset).AddDays(-daysLeft);
 
         OpenLoginBonus();
-        // The daily bonus comes first.
-        CloseBonus();
         game.Tap("Button_OK");
 
         Assert.Equal(isPromised, game.Host.Get("LimitedBonus/ItemBox/box2/next").IsShown);
@@ -83,14 +81,14 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     [InlineData(5, "box5")]
     public void Fewer_than_seven_days_are_centered(int dayCount, string expectedCenter)
     {
-        const string DailyBonus = "lgb_1_0001";
+        const string LimitedBonus = "lgb_2_0001";
         game.Start();
         game.TapUntilScene("Title");
-        WebMasterData.Instance.Master!.masterLoginBonus.Find(static row => row.id == DailyBonus)!.bonus_count = dayCount;
+        WebMasterData.Instance.Master!.masterLoginBonus.Find(static row => row.id == LimitedBonus)!.bonus_count = dayCount;
 
         game.TapUntil(static () => StartupGame.CanTap("Button_OK"));
 
-        Assert.Equal(0, game.Host.Get($"NormalBonus/ItemBox/{expectedCenter}").Position.X);
+        Assert.Equal(0, game.Host.Get($"LimitedBonus/ItemBox/{expectedCenter}").Position.X);
     }
 
     [Fact]
