@@ -224,7 +224,7 @@ public class ShopBuyStone : ShopPage
         var pack = set == null ? Data.PurchaseList[SelectBanner] : set.Dia;
         int previousFreeStones = Data.User.FreeJewel;
 
-        ShopPurchase.Buy(pack.product_id, CampaignBonusId, SetItemId, isCredited =>
+        ShopPurchase.Buy(pack, CampaignBonusId, SetItemId, isCredited =>
         {
             if (!isCredited)
             {

@@ -14,8 +14,8 @@ public static class ShopPurchase
     /// <param name="bonus_id">ID of the campaign bonus, or "" for none.</param>
     /// <param name="set_item_id">ID of the item set being bought, or "" for a stone pack.</param>
     /// <param name="onDone">Receives true if the purchase was credited, false if it was canceled or rejected.</param>
-    public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> onDone) =>
-        Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
+    public static void Buy(MasterPurchase pack, string bonus_id, string set_item_id, Action<bool> onDone) =>
+        Device.Store.Buy(pack.product_id, pack.currency_num, $"{bonus_id},{set_item_id}", purchase =>
         {
             if (purchase == null)
                 onDone(false);

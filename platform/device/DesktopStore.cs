@@ -21,11 +21,10 @@ sealed class DesktopStore : IStore
         }
     }
 
-    public void Buy(string productId, string order, Action<Purchase?> callback)
+    public void Buy(string productId, int price, string order, Action<Purchase?> callback)
     {
         Purse.Collect();
-        int price = GetPrice(productId);
-        int money = Purse.Money - Load().Sum(static purchase => GetPrice(purchase.ProductId));
+        int money = Purse.Money;
         bool canPay = price <= money;
         string text = canPay
             ? $"お買いものごっこです。\nほんとうのお金はかかりません。\nおさいふ：{money:N0}円 → {money - price:N0}円\n買いますか？"
@@ -33,34 +32,18 @@ sealed class DesktopStore : IStore
 
         DevicePanels.Confirm(text, canPay, bought =>
         {
-            var purchase = bought ? new Purchase(Guid.NewGuid().ToString("N"), productId, order) : null;
+            var purchase = bought ? new Purchase(Guid.NewGuid().ToString("N"), productId, price, order) : null;
             if (purchase != null)
+            {
+                Purse.Money -= price;
                 Save([.. Load(), purchase]);
+            }
+
             CallbackQueue.Post(() => callback(purchase));
         });
     }
 
-    /// <summary>
-    /// Takes the money only now, so that a purchase costs nothing if an update has removed the product in the meantime.
-    /// </summary>
-    public void Finish(Purchase purchase)
-    {
-        var purchases = Load();
-        if (purchases.RemoveAll(other => other.Receipt == purchase.Receipt) == 0)
-            return;
-
-        Purse.Money = Math.Max(Purse.Money - GetPrice(purchase.ProductId), 0);
-        Save(purchases);
-    }
-
-    /// <summary>Returns the price that the game shows, in yen, or 0 if the product isn't for sale.</summary>
-    static int GetPrice(string productId)
-    {
-        string[][] rows = [.. File.ReadLines(ContentFolder.Find("Tables/masterPurchase.tsv")!).Select(static line => line.Split('\t'))];
-        int idColumn = Array.IndexOf(rows[0], "product_id"), priceColumn = Array.IndexOf(rows[0], "currency_num");
-        string[]? product = Array.Find(rows, row => row[idColumn] == productId);
-        return product == null ? 0 : int.Parse(product[priceColumn]);
-    }
+    public void Finish(Purchase purchase) => Save(Load().FindAll(other => other.Receipt != purchase.Receipt));
 
     static List<Purchase> Load()
     {

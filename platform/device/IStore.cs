@@ -9,9 +9,10 @@ public interface IStore
     IReadOnlyList<Purchase> UnfinishedPurchases { get; }
 
     /// <summary>Starts a purchase.</summary>
+    /// <param name="price">The price that the game shows, in yen.</param>
     /// <param name="order">Any text. It is stored in <see cref="Purchase.Order"/>.</param>
     /// <param name="callback">Receives the unfinished purchase, or null if the player canceled.</param>
-    void Buy(string productId, string order, Action<Purchase?> callback);
+    void Buy(string productId, int price, string order, Action<Purchase?> callback);
 
     /// <summary>
     /// Removes a purchase from <see cref="UnfinishedPurchases"/>. Call this after crediting it to the player.

@@ -118,7 +118,7 @@ public sealed class DeviceTests : IDisposable
     {
         bool isDone = false;
         Purchase? received = null;
-        Device.Store.Buy(productId, Order, purchase =>
+        Device.Store.Buy(productId, price: 0, Order, purchase =>
         {
             received = purchase;
             isDone = true;
