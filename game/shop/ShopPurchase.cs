@@ -77,8 +77,10 @@ public static class ShopPurchase
 
         WebAPI.ShopPurchase((response, error_code) =>
         {
-            if (error_code == 0 || IsPermanentError(error_code))
+            if (error_code == 0)
                 Device.Store.Finish(purchase);
+            else if (IsPermanentError(error_code))
+                Device.Store.Cancel(purchase);
             onResponse(response, error_code);
         }, purchase.Receipt, purchase.ProductId, bonusId, setItemId);
     }

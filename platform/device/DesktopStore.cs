@@ -45,6 +45,12 @@ sealed class DesktopStore : IStore
 
     public void Finish(Purchase purchase) => Save(Load().FindAll(other => other.Receipt != purchase.Receipt));
 
+    public void Cancel(Purchase purchase)
+    {
+        Purse.Money += purchase.Price;
+        Finish(purchase);
+    }
+
     static List<Purchase> Load()
     {
         try

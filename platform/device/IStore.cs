@@ -18,4 +18,10 @@ public interface IStore
     /// Removes a purchase from <see cref="UnfinishedPurchases"/>. Call this after crediting it to the player.
     /// </summary>
     void Finish(Purchase purchase);
+
+    /// <summary>
+    /// Removes a purchase from <see cref="UnfinishedPurchases"/> and pays the money back. Call this if the player can't
+    /// get the product any more.
+    /// </summary>
+    void Cancel(Purchase purchase);
 }

@@ -232,6 +232,7 @@ public class ShopTests
         game.Host.RunUntil(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.Equal(GetMessage(MessageId.PurchaseCanceled), game.AnswerDialog("Ok"));
         Assert.Empty(Device.Store.UnfinishedPurchases);
+        Assert.Equal(Purse.Limit, Purse.Money);
         // The shop must accept taps again.
         if (!gameRestarts)
             game.Tap("BuyCancel/Ok");
