@@ -50,8 +50,17 @@ public class LoginBonusMain : ScreenMain
         /// <summary>Index of today's reward. Not used for birthdays, which give all rewards at once.</summary>
         public int Today => (LoginCount - 1) % Rewards.Count;
 
-        /// <summary>Whether the bonus is still open tomorrow. Otherwise, the player can't get the next reward.</summary>
-        public bool IsOpenTomorrow => DateTimeHelper.JstNow().Date.AddDays(1) < DateTimeHelper.ConvertStringDate(Row.close_at);
+        /// <summary>Whether the player can get the next reward tomorrow. The daily bonus pauses when another one starts.</summary>
+        public bool ContinuesTomorrow
+        {
+            get
+            {
+                DateTime tomorrow = DateTimeHelper.JstNow().Date.AddDays(1);
+                bool isAnotherNext = Master.masterLoginBonus.Exists(other => DateTimeHelper.ConvertStringDate(other.open_at).Date == tomorrow);
+                bool isPaused = Type == LoginBonusType.Normal && isAnotherNext;
+                return !isPaused && tomorrow < DateTimeHelper.ConvertStringDate(Row.close_at);
+            }
+        }
 
         /// <summary>Whether the player gets this reward today.</summary>
         public bool IsGivenToday(int index) => IsBirthday || index == Today;
@@ -230,7 +239,7 @@ public class LoginBonusMain : ScreenMain
                 continue;
             }
 
-            day.Show(bonus.Rewards[i], isToday: i == bonus.Today, isNext: i == bonus.Today + 1 && bonus.IsOpenTomorrow);
+            day.Show(bonus.Rewards[i], isToday: i == bonus.Today, isNext: i == bonus.Today + 1 && bonus.ContinuesTomorrow);
             if (i < bonus.Today)
                 day.ShowStamp(animated: false);
         }

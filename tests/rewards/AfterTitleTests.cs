@@ -54,26 +54,27 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         Assert.Equal(expectedCounter, game.Host.Text("LoginCount2"));
     }
 
+    /// <summary>A limited bonus is open from day 7 to day 20, counted from 0. The daily one pauses then.</summary>
     [Theory]
-    [InlineData(1, true)]
-    [InlineData(0, false)]
-    public void Limited_bonus_promises_a_reward_for_tomorrow_unless_it_ends(int daysLeft, bool isPromised)
+    [InlineData(5, "NormalBonus", true)]
+    [InlineData(6, "NormalBonus", false)]
+    [InlineData(19, "LimitedBonus", true)]
+    [InlineData(20, "LimitedBonus", false)]
+    public void Bonus_promises_a_reward_for_tomorrow_unless_it_pauses_or_ends(int day, string page, bool isPromised)
     {
-        const string LimitedBonus = "lgb_2_0002", WelcomeBonus = "lgb_2_0001";
-        MasterLoginBonus bonus = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterLoginBonus.Find(static row => row.id == LimitedBonus)!;
+        const string WelcomeBonus = "lgb_2_0001";
         game.Server.ChangeState(player, static state =>
         {
             state.LoginBonusDays[WelcomeBonus] = LoginBonusRules.MaxRewards;
             // Remove the bonuses from the first login, which created the player.
             state.NewLoginBonuses = [];
         });
-        DateTime noonOfLastDay = DateTime.Parse(bonus.close_at).Date.AddHours(12);
-        game.Server.Clock.Now = new DateTimeOffset(noonOfLastDay, game.Server.Clock.Now.Offset).AddDays(-daysLeft);
+        game.Server.Clock.Now = game.Server.Clock.Now.AddDays(day);
 
         OpenLoginBonus();
         game.Tap("Button_OK");
 
-        Assert.Equal(isPromised, game.Host.Get("LimitedBonus/ItemBox/box2/next").IsShown);
+        Assert.Equal(isPromised, game.Host.Get($"{page}/ItemBox/box2/next").IsShown);
     }
 
     [Theory]
