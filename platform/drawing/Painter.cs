@@ -57,19 +57,20 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clear();
     }
 
-    /// <summary>Returns the current frame as a JPEG or PNG file at the size of <see cref="Screen"/>.</summary>
-    internal byte[] Capture(bool png)
+    /// <summary>Returns the current frame as a JPEG or PNG file, as in a window of the given width.</summary>
+    internal byte[] Capture(bool png, int width)
     {
-        using var target = new RenderTarget2D(device, Screen.Width, Screen.Height);
+        int height = width * Screen.Height / Screen.Width;
+        using var target = new RenderTarget2D(device, width, height);
         device.SetRenderTarget(target);
-        Draw(Screen.Width, Screen.Height);
+        Draw(width, height);
         device.SetRenderTarget(null);
 
         using var file = new MemoryStream();
         if (png)
-            target.SaveAsPng(file, Screen.Width, Screen.Height);
+            target.SaveAsPng(file, width, height);
         else
-            target.SaveAsJpeg(file, Screen.Width, Screen.Height);
+            target.SaveAsJpeg(file, width, height);
 
         return file.ToArray();
     }

@@ -67,7 +67,7 @@ sealed class GameWindow : Game
     }
 
     /// <summary>Returns the current frame as a JPEG or PNG file.</summary>
-    internal byte[] Capture(bool png) => painter.Capture(png);
+    internal byte[] Capture(bool png, int width) => painter.Capture(png, width);
 
     protected override void Initialize()
     {

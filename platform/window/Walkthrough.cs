@@ -16,6 +16,7 @@ namespace Platform;
 /// type TEXT                  types into the focused text field
 /// wait SECONDS               waits
 /// shot FILE                  saves a screenshot, as a .jpg or .png file
+/// width PIXELS               takes the next screenshots as in a window of this width. The default is 640
 /// swipe UNITS                swipes up by this distance; a list then continues to scroll for a moment
 /// wheel NOTCHES              turns the mouse wheel
 /// pace N                     runs the game at N times its normal speed
@@ -44,6 +45,7 @@ sealed class Walkthrough
     readonly FrameMeter meter = new();
     readonly ConcurrentQueue<string> errors = [];
     float stepTimeout = 30;
+    int screenshotWidth = Screen.Width;
     double stepStartTime;
     double lastTouchTime;
     Vector2? pressedPoint;
@@ -162,7 +164,11 @@ sealed class Walkthrough
                 return Done;
             case "shot":
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(argument))!);
-                File.WriteAllBytes(argument, WindowHost.Capture(argument.EndsWith(".png", StringComparison.Ordinal)));
+                bool isPng = argument.EndsWith(".png", StringComparison.Ordinal);
+                File.WriteAllBytes(argument, WindowHost.Capture(isPng, screenshotWidth));
+                return Done;
+            case "width":
+                screenshotWidth = int.Parse(argument);
                 return Done;
             default:
                 return "unknown step";

@@ -79,7 +79,7 @@ public static partial class WindowHost
     }
 
     /// <summary>Returns the current frame as a JPEG or PNG file, or an empty array if there is no window.</summary>
-    internal static byte[] Capture(bool png) => window?.Capture(png) ?? [];
+    internal static byte[] Capture(bool png, int width = Screen.Width) => window?.Capture(png, width) ?? [];
 
     /// <summary>Quits the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
