@@ -41,6 +41,7 @@ public class ShopBuyStone : ShopPage
     public void OnHud(ShopMain.ModeT mode)
     {
         Main.SetPage(mode);
+        Device.Store.Refresh();
         Bars.Open();
         Touched = false;
     }

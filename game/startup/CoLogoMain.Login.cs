@@ -257,6 +257,7 @@ public partial class CoLogoMain
         while (!WebMasterData.Instance.IsRecv)
             yield return null;
 
+        Device.Store.Refresh();
         yield return ShopPurchase.RedeemUnfinished();
         yield return UnsentResult.Send();
         yield return UserPrefs.Instance.FetchProfile();

@@ -2,43 +2,29 @@ using System.Text.Json;
 
 namespace Platform;
 
-/// <summary>
-/// A store without real payments. The player only has to confirm the purchase, and pays with the money in the
-/// <see cref="Purse"/>.
-/// </summary>
+/// <summary>A store without real payments. Players pay with the pretend money in the <see cref="Purse"/>.</summary>
 sealed class DesktopStore : IStore
 {
     const string Key = "store.unfinished";
 
-    public IReadOnlyList<Purchase> UnfinishedPurchases
-    {
-        get
-        {
-            // The game reads this at each login. So players save money from the first evening on, even if they don't
-            // buy anything.
-            Purse.Collect();
-            return Load();
-        }
-    }
+    public IReadOnlyList<Purchase> UnfinishedPurchases => Load();
+
+    public void Refresh() => Purse.AddPocketMoney();
 
     public void Buy(string productId, int price, string order, Action<Purchase?> callback)
     {
-        Purse.Collect();
-        int money = Purse.Money;
-        bool canPay = price <= money;
-        string text = canPay
-            ? $"お買いものごっこです。\nほんとうのお金はかかりません。\nおさいふ：{money:N0}円 → {money - price:N0}円\n買いますか？"
-            : $"おさいふ：{money:N0}円\nあと{price - money:N0}円たりません。\n{Purse.NextPayday:M月d日}の月曜日に、\n{Purse.WeeklyMoney}円のおこづかいがとどきます。";
+        // A new week may have begun while the player was looking at the prices.
+        Refresh();
 
-        DevicePanels.Confirm(text, canPay, bought =>
+        if (price > Purse.Money)
         {
-            var purchase = bought ? new Purchase(Guid.NewGuid().ToString("N"), productId, price, order) : null;
-            if (purchase != null)
-            {
-                Purse.Money -= price;
-                Save([.. Load(), purchase]);
-            }
+            DevicePanels.ShowNotice(GetShortageText(price), () => CallbackQueue.Post(() => callback(null)));
+            return;
+        }
 
+        DevicePanels.Confirm(GetQuestion(price), isConfirmed =>
+        {
+            Purchase? purchase = isConfirmed ? Pay(productId, price, order) : null;
             CallbackQueue.Post(() => callback(purchase));
         });
     }
@@ -50,6 +36,20 @@ sealed class DesktopStore : IStore
         Purse.Money += purchase.Price;
         Finish(purchase);
     }
+
+    static Purchase Pay(string productId, int price, string order)
+    {
+        var purchase = new Purchase(Guid.NewGuid().ToString("N"), productId, price, order);
+        Purse.Money -= price;
+        Save([.. Load(), purchase]);
+        return purchase;
+    }
+
+    static string GetQuestion(int price) =>
+        $"お買いものごっこです。\nほんとうのお金はかかりません。\nおさいふ：{Purse.Money:N0}円 → {Purse.Money - price:N0}円\n買いますか？";
+
+    static string GetShortageText(int price) =>
+        $"ごっこのお金が、\nあと{price - Purse.Money:N0}円たりません。\n{Purse.NextPayday:M月d日}の月曜日に、\n{Purse.WeeklyMoney}円のおこづかいがとどきます。";
 
     static List<Purchase> Load()
     {

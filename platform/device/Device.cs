@@ -92,7 +92,7 @@ public static class Device
 
     public static void ShowToast(string text)
     {
-        var toast = DevicePanels.Open("Device/Note");
+        var toast = DevicePanels.Open("Device/Toast");
         if (toast != null)
         {
             toast.FindChild("pill/text").Get<Label>().Text = text;

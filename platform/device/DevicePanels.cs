@@ -23,19 +23,35 @@ static class DevicePanels
     }
 
     /// <summary>Asks the player a yes/no question. If the dialog's template is missing, the answer is no.</summary>
-    /// <param name="canAccept">If false, the player can only close the dialog, which means no.</param>
-    internal static void Confirm(string question, bool canAccept, Action<bool> callback)
+    internal static void Confirm(string question, Action<bool> callback)
     {
-        var panel = Open(canAccept ? "Device/Ask" : "Device/Refuse");
+        var panel = OpenDialog("Device/Ask", question);
         if (panel == null)
         {
             callback(false);
             return;
         }
 
-        panel.FindChild("dialog/text").Get<Label>().Text = question;
         AddClickAction(panel, "yes", () => callback(true));
         AddClickAction(panel, "no", () => callback(false));
+    }
+
+    /// <summary>Shows a text that the player only reads. Calls <paramref name="onClose"/> when it is closed.</summary>
+    internal static void ShowNotice(string text, Action onClose)
+    {
+        var panel = OpenDialog("Device/Notice", text);
+        if (panel == null)
+            onClose();
+        else
+            AddClickAction(panel, "close", onClose);
+    }
+
+    static SceneObject? OpenDialog(string path, string text)
+    {
+        var panel = Open(path);
+        if (panel != null)
+            panel.FindChild("dialog/text").Get<Label>().Text = text;
+        return panel;
     }
 
     /// <summary>Makes a button close the dialog and then run the action.</summary>

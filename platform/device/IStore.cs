@@ -1,12 +1,15 @@
 namespace Platform;
 
-/// <summary>The platform's store for purchases with real money.</summary>
+/// <summary>The platform's store, where players buy things for the game.</summary>
 public interface IStore
 {
     /// <summary>
     /// Purchases that have been paid for but not yet credited to the player. They may be from an earlier session.
     /// </summary>
     IReadOnlyList<Purchase> UnfinishedPurchases { get; }
+
+    /// <summary>Updates the player's money. Call this at each login and before showing prices.</summary>
+    void Refresh();
 
     /// <summary>Starts a purchase.</summary>
     /// <param name="price">The price that the game shows, in yen.</param>

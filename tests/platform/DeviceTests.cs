@@ -54,13 +54,13 @@ public sealed class DeviceTests : IDisposable
     [InlineData(Purse.WeeklyMoney, 500, -500, 1)]
     public void Pocket_money_arrives_once_for_each_week(int expected, params int[] weeks)
     {
-        Purse.Collect();
+        Purse.AddPocketMoney();
 
         foreach (int change in weeks)
         {
             Purse.Money = 0;
             host.UtcNow = host.UtcNow.AddDays(7 * change);
-            Purse.Collect();
+            Purse.AddPocketMoney();
         }
 
         Assert.Equal(expected, Purse.Money);

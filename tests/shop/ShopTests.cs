@@ -136,9 +136,9 @@ public class ShopTests
         Purse.Money = GetPack(PackIndex).currency_num - 1;
 
         TapBuy(game, "StoneGrid", PackIndex);
-        game.Host.RunUntil(static () => HomeGame.CanTap("Refuse/dialog/no"));
-        Assert.Contains($"{Purse.NextPayday:M月d日}", game.Host.Text("Refuse/dialog/text"));
-        game.Tap("Refuse/dialog/no");
+        game.Host.RunUntil(static () => HomeGame.CanTap("Notice/dialog/close"));
+        Assert.Contains($"{Purse.NextPayday:M月d日}", game.Host.Text("Notice/dialog/text"));
+        game.Tap("Notice/dialog/close");
         game.Tap("BuyCancel/Ok");
 
         game.Host.UtcNow = game.Host.UtcNow.AddDays(7);
