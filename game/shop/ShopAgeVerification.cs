@@ -31,8 +31,8 @@ public class ShopAgeVerification : ShopPage
     public void MakeHud(bool clear_text)
     {
         Text1.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrompt);
-        Text2.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrivacy);
-        Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayParentAdvice);
+        Text2.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayReason);
+        Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayPrivacy);
 
         if (clear_text)
         {
