@@ -18,6 +18,8 @@ public class ShopBuyStone : ShopPage
     public UiCamera StoneViewCamera;
     public UiCamera ItemViewCamera;
 
+    public Label StoreNotice;
+
     /// <summary>Message shown when there are no item sets to buy.</summary>
     public SceneObject SoldOut;
 
@@ -42,6 +44,7 @@ public class ShopBuyStone : ShopPage
     {
         Main.SetPage(mode);
         Device.Store.Refresh();
+        StoreNotice.Text = Device.Store.Notice;
         Bars.Open();
         Touched = false;
     }

@@ -7,6 +7,8 @@ sealed class DesktopStore : IStore
 {
     const string Key = "store.unfinished";
 
+    public string Notice => $"ごっこのお店です。ほんとうのお金はかかりません。\nおさいふ：{Purse.Money:N0}円（毎週月曜日に＋{Purse.WeeklyMoney}円）";
+
     public IReadOnlyList<Purchase> UnfinishedPurchases => Load();
 
     public void Refresh() => Purse.AddPocketMoney();

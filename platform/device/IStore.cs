@@ -4,6 +4,11 @@ namespace Platform;
 public interface IStore
 {
     /// <summary>
+    /// What players should know when they look at the prices, such as the money that they have left. Up to two lines.
+    /// </summary>
+    string Notice { get; }
+
+    /// <summary>
     /// Purchases that have been paid for but not yet credited to the player. They may be from an earlier session.
     /// </summary>
     IReadOnlyList<Purchase> UnfinishedPurchases { get; }

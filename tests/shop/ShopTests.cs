@@ -150,6 +150,22 @@ public class ShopTests
         Assert.Equal(Purse.WeeklyMoney - 1, Purse.Money);
     }
 
+    [Theory]
+    [InlineData("MenuRoot/Stones")]
+    [InlineData("MenuRoot/Sets")]
+    public void Prices_are_shown_with_the_money_in_the_purse(string menuButton)
+    {
+        const int Weeks = 2;
+        using var game = OpenShop();
+        Purse.Money = 0;
+        game.Host.UtcNow = game.Host.UtcNow.AddDays(7 * Weeks);
+
+        game.Tap(menuButton);
+
+        game.Host.RunUntil(() => game.Host.Get("OtherObj").IsShown);
+        Assert.Contains($"おさいふ：{Weeks * Purse.WeeklyMoney}円", game.Host.Text("OtherObj/play"));
+    }
+
     [Fact]
     public void Tap_right_after_going_back_buys_nothing()
     {
