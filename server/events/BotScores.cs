@@ -8,8 +8,11 @@ namespace Velmira.Server;
 /// </summary>
 static class BotScores
 {
-    /// <summary>Typical number of likes a bot earns per play: a base amount plus an amount per rank.</summary>
-    const int BaseLikes = 16_000, LikesPerRank = 1_000;
+    /// <summary>
+    /// Typical number of likes a bot earns per play: a base amount plus an amount per rank. The weakest bots earn fewer
+    /// than a beginner, so that beginners aren't last in their first cup.
+    /// </summary>
+    const int BaseLikes = 8_000, LikesPerRank = 1_000;
 
     const int EventPiecesPerPlay = 15;
 
