@@ -177,7 +177,7 @@ public sealed partial class GameTables
             // Players know the numbers of main stages only.
             return stage["category"] == MainStory
                 ? FormatPhrase("chapter after a stage", stage["stage_index"])
-                : FormatPhrase("chapter after another stage", stage["name"]);
+                : FormatPhrase("chapter after an event stage", stage["name"]);
         }
 
         Row card = FindRow(tables["masterCard"], "id", conditionId, chapter);

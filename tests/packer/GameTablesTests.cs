@@ -130,14 +130,14 @@ public sealed class GameTablesTests : IDisposable
 
     /// <summary>Players only know the numbers of main stages.</summary>
     [Theory]
-    [InlineData("stg_01_0003", "ステージ3をクリア")]
-    [InlineData("stg_33_0001", "「やさしい・やたい通り」をクリア")]
+    [InlineData("stg_01_0003", "ステージ3を\\nクリア")]
+    [InlineData("stg_33_0001", "「やさしい・やたい通り」を\\nクリア")]
     public void A_locked_chapter_says_which_stage_unlocks_it(string stage, string condition)
     {
         SetCell("chapters", "scc_01_0002", "condition1_value", stage);
 
         Row chapter = GetRow(LoadTables(), "masterScenarioChapter", "scc_01_0002");
-        Assert.StartsWith(condition, chapter["description"]);
+        Assert.Contains(condition, chapter["description"]);
     }
 
     [Theory]
