@@ -325,7 +325,7 @@ public class ScenarioTests
     [InlineData("|ω・)", "｜ω・)")]
     public void Characters_say_the_player_name(string name, string spokenName)
     {
-        const string WordsAfterName = "さんかあ";
+        const string WordsAfterName = "さーん！";
         using var game = OpenChapters();
         HomeGame.User.Profile.name = name;
 
