@@ -2,10 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>
-/// Login bonuses. The first login of each day earns the next reward of every limited bonus, or of the daily one if there
-/// is no other. Each reward has its own page, which players must close to reach the home screen.
-/// </summary>
+/// <summary>Login bonuses. The first login of each day earns the next reward of each active bonus.</summary>
 static class LoginBonuses
 {
     public static void RecordLogin(Player player)
@@ -20,11 +17,21 @@ static class LoginBonuses
         state.LoginDay = player.World.Today;
         player.CountForMissions(MissionCondition.DaysLoggedIn);
 
-        IEnumerable<MasterLoginBonus> active = player.Master.List.masterLoginBonus.Where(bonus => bonus.IsInUse && IsActive(player, bonus));
-        bool hasReward = false;
-        foreach (MasterLoginBonus bonus in active.OrderBy(bonus => bonus.is_loop))
-            if (bonus.is_loop == 0 || !hasReward)
-                hasReward |= GiveNextReward(player, bonus);
+        foreach (MasterLoginBonus bonus in GetTodaysBonuses(player))
+            GiveNextReward(player, bonus);
+    }
+
+    /// <summary>
+    /// Returns the bonuses that give a reward today. The daily one pauses while there are others, so that players don't
+    /// have to close another page before the home screen.
+    /// </summary>
+    static List<MasterLoginBonus> GetTodaysBonuses(Player player)
+    {
+        List<MasterLoginBonus> bonuses = player.Master.List.masterLoginBonus
+            .FindAll(bonus => bonus.IsInUse && IsActive(player, bonus) && !IsCompleted(player, bonus.id));
+        if (bonuses.Exists(bonus => bonus.is_loop == 0))
+            bonuses.RemoveAll(bonus => bonus.is_loop != 0);
+        return bonuses;
     }
 
     /// <summary>Whether the player has received every reward of a login bonus and can't receive them again.</summary>
@@ -59,34 +66,26 @@ static class LoginBonuses
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 
-    /// <summary>Returns false if the player has already received every reward.</summary>
-    static bool GiveNextReward(Player player, MasterLoginBonus bonus)
+    static void GiveNextReward(Player player, MasterLoginBonus bonus)
     {
         string key = GetCountKey(bonus);
         Dictionary<string, int> rewardCounts = GetRewardCounts(player, bonus.id);
         int day = rewardCounts.GetValueOrDefault(key) + 1;
-
-        bool isCompleted = day > bonus.bonus_count;
-        if (isCompleted)
-        {
-            bool startsOver = bonus.is_loop != 0;
-            if (!startsOver)
-                return false;
+        // The daily bonus restarts after its last reward.
+        if (day > bonus.bonus_count)
             day = 1;
-        }
 
         rewardCounts[key] = day;
 
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)
-            return false;
+            return;
 
         player.AddPresent(new(reward.item_type, reward.item_id, reward.item_count), bonus.title, bonus.message);
         player.State.NewLoginBonuses.Add(new LoginBonusInfo
         {
             loginBonusId = bonus.id, loginCount = day, itemType = reward.item_type, itemId = reward.item_id, count = reward.item_count,
         });
-        return true;
     }
 }

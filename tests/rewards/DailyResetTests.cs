@@ -9,6 +9,9 @@ public sealed class DailyResetTests : ServerTests
     /// <summary>Login bonuses with a reward for each of seven logins.</summary>
     const string DailyBonus = "lgb_1_0001", WelcomeBonus = "lgb_2_0001", SpecialBonus = "lgb_2_0002";
 
+    /// <summary>Both are given on the same day.</summary>
+    static readonly string[] BirthdayBonuses = ["lgb_9_0001", "lgb_9_0002"];
+
     readonly DateTimeOffset firstDay;
 
     public DailyResetTests() => firstDay = server.Clock.Now;
@@ -34,21 +37,24 @@ public sealed class DailyResetTests : ServerTests
         Assert.Equal((WelcomeBonus, 3), (bonus.loginBonusId, bonus.loginCount));
     }
 
-    /// <summary>The daily bonus restarts after seven logins. The others end.</summary>
+    /// <summary>An idol's birthday is on day 3, and the special bonus starts on day 8.</summary>
     [Fact]
-    public void Daily_bonus_starts_when_the_limited_ones_have_ended()
+    public void Daily_bonus_pauses_while_other_bonuses_give_rewards()
     {
-        string[] bonuses = [WelcomeBonus, SpecialBonus, DailyBonus, DailyBonus];
-        for (int week = 0; week < bonuses.Length; week++)
-        {
-            for (int login = 1; login <= 7; login++)
-            {
-                ResponseUserHome home = OpenHomeOnDay((week * 7) + login);
-                // There can also be a birthday bonus.
-                LoginBonusInfo received = Assert.Single(home.loginBonus, bonus => bonuses.Contains(bonus.loginBonusId));
-                Assert.Equal((bonuses[week], login), (received.loginBonusId, received.loginCount));
-            }
-        }
+        const int LastReward = LoginBonusRules.MaxRewards;
+        OpenHomeOnDay(1);
+        server.ChangeState(client, static state =>
+            state.LoginBonusDays[WelcomeBonus] = state.LoginBonusDays[DailyBonus] = LastReward - 1);
+
+        Assert.Equal([(WelcomeBonus, LastReward)], GetRewards(day: 2));
+        Assert.Equal([.. BirthdayBonuses.Select(static id => (id, 1))], GetRewards(day: 3));
+        Assert.Equal([(DailyBonus, LastReward)], GetRewards(day: 4));
+        // The daily bonus restarts after its last reward.
+        Assert.Equal([(DailyBonus, 1)], GetRewards(day: 5));
+        Assert.Equal([(SpecialBonus, 1)], GetRewards(day: 8));
+
+        List<(string Id, int Number)> GetRewards(int day) =>
+            OpenHomeOnDay(day).loginBonus.ConvertAll(static bonus => (bonus.loginBonusId, bonus.loginCount));
     }
 
     [Fact]
@@ -69,18 +75,17 @@ public sealed class DailyResetTests : ServerTests
     {
         // An idol's birthday is on January 7. The server's first day is January 5, 2027.
         const int Birthday = 3, NextBirthday = Birthday + 365;
-        string[] birthdayBonuses = ["lgb_9_0001", "lgb_9_0002"];
 
-        Assert.Equal(birthdayBonuses, GetBirthdayBonuses(OpenHomeOnDay(Birthday)));
+        Assert.Equal(BirthdayBonuses, GetBirthdayBonuses(OpenHomeOnDay(Birthday)));
         Assert.Empty(GetBirthdayBonuses(OpenHomeOnDay(NextBirthday - 1)));
-        Assert.Equal(birthdayBonuses, GetBirthdayBonuses(OpenHomeOnDay(NextBirthday)));
+        Assert.Equal(BirthdayBonuses, GetBirthdayBonuses(OpenHomeOnDay(NextBirthday)));
 
         // The game shows the bonus only if the master data contains this year's date.
         var masterData = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
-        Assert.Equal("2028-01-07 00:00:00", masterData.masterLoginBonus.Find(row => row.id == birthdayBonuses[0])!.open_at);
+        Assert.Equal("2028-01-07 00:00:00", masterData.masterLoginBonus.Find(row => row.id == BirthdayBonuses[0])!.open_at);
 
         IEnumerable<string> GetBirthdayBonuses(ResponseUserHome home) =>
-            home.loginBonus.Select(static bonus => bonus.loginBonusId).Where(birthdayBonuses.Contains);
+            home.loginBonus.Select(static bonus => bonus.loginBonusId).Where(BirthdayBonuses.Contains);
     }
 
     [Fact]
