@@ -50,20 +50,25 @@ public class LoginBonusMain : ScreenMain
         /// <summary>Index of today's reward. Not used for birthdays, which give all rewards at once.</summary>
         public int Today => (LoginCount - 1) % Rewards.Count;
 
-        /// <summary>Whether the player can get the next reward tomorrow. The daily bonus pauses when another one starts.</summary>
+        /// <summary>Whether the player can get the next reward tomorrow.</summary>
         public bool ContinuesTomorrow
         {
             get
             {
                 DateTime tomorrow = DateTimeHelper.JstNow().Date.AddDays(1);
-                bool isAnotherNext = Master.masterLoginBonus.Exists(other => DateTimeHelper.ConvertStringDate(other.open_at).Date == tomorrow);
-                bool isPaused = Type == LoginBonusType.Normal && isAnotherNext;
-                return !isPaused && tomorrow < DateTimeHelper.ConvertStringDate(Row.close_at);
+                bool isOpen = tomorrow < DateTimeHelper.ConvertStringDate(Row.close_at);
+                // The daily bonus pauses while another one gives rewards.
+                bool isPaused = Type == LoginBonusType.Normal && StartsAnotherBonusBy(tomorrow);
+                return isOpen && !isPaused;
             }
         }
 
         /// <summary>Whether the player gets this reward today.</summary>
         public bool IsGivenToday(int index) => IsBirthday || index == Today;
+
+        /// <summary>Whether a limited or birthday bonus starts between now and the end of the given day.</summary>
+        static bool StartsAnotherBonusBy(DateTime day) => Master.masterLoginBonus.Exists(bonus =>
+            bonus.IsInUse && DateTimeHelper.ConvertStringDate(bonus.open_at).IsInRange(DateTimeHelper.JstNow(), day.AddDays(1)));
     }
 
     static ResponseMasterGetList Master => WebMasterData.Instance.Master!;

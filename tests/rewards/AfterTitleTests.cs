@@ -7,6 +7,9 @@ namespace Velmira.Tests.Rewards;
 /// <summary>Tests the screens between the title and home: login bonuses, friends, news, missions and promotions.</summary>
 public sealed class AfterTitleTests : ExistingPlayerTests
 {
+    /// <summary>The limited login bonus for new players.</summary>
+    const string WelcomeBonus = "lgb_2_0001";
+
     [Fact]
     public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
     {
@@ -37,42 +40,35 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     [InlineData(3, "4日目")]
     public void Limited_bonus_continues_after_missed_days(int daysSinceLastLogin, string expectedCounter)
     {
-        const string LimitedBonus = "lgb_2_0001";
         int today = JapanTime.GetDayNumber(game.Server.Clock.Now.ToUnixTimeSeconds());
         game.Server.ChangeState(player, state =>
         {
             state.LoginDay = today - daysSinceLastLogin;
             state.ConsecutiveLogins = 3;
-            state.LoginBonusDays[LimitedBonus] = 3;
-            // Remove the bonuses from the first login, which created the player.
-            state.NewLoginBonuses = [];
         });
+        SetWelcomeRewards(3);
 
         OpenLoginBonus();
-        game.Tap("Button_OK");
 
         Assert.Equal(expectedCounter, game.Host.Text("LoginCount2"));
     }
 
-    /// <summary>A limited bonus is open from day 7 to day 20, counted from 0. The daily one pauses then.</summary>
+    /// <summary>
+    /// The player has already received the welcome bonus. An idol's birthday is on day 2, counted from 0, and a limited
+    /// bonus is open from day 7 to day 20. The daily bonus pauses then.
+    /// </summary>
     [Theory]
+    [InlineData(1, "NormalBonus", false)]
     [InlineData(5, "NormalBonus", true)]
     [InlineData(6, "NormalBonus", false)]
     [InlineData(19, "LimitedBonus", true)]
     [InlineData(20, "LimitedBonus", false)]
     public void Bonus_promises_a_reward_for_tomorrow_unless_it_pauses_or_ends(int day, string page, bool isPromised)
     {
-        const string WelcomeBonus = "lgb_2_0001";
-        game.Server.ChangeState(player, static state =>
-        {
-            state.LoginBonusDays[WelcomeBonus] = LoginBonusRules.MaxRewards;
-            // Remove the bonuses from the first login, which created the player.
-            state.NewLoginBonuses = [];
-        });
+        SetWelcomeRewards(LoginBonusRules.MaxRewards);
         game.Server.Clock.Now = game.Server.Clock.Now.AddDays(day);
 
         OpenLoginBonus();
-        game.Tap("Button_OK");
 
         Assert.Equal(isPromised, game.Host.Get($"{page}/ItemBox/box2/next").IsShown);
     }
@@ -82,12 +78,10 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     [InlineData(5, "box5")]
     public void Fewer_than_seven_days_are_centered(int dayCount, string expectedCenter)
     {
-        const string LimitedBonus = "lgb_2_0001";
-        game.Start();
-        game.TapUntilScene("Title");
-        WebMasterData.Instance.Master!.masterLoginBonus.Find(static row => row.id == LimitedBonus)!.bonus_count = dayCount;
+        OpenTitle();
+        WebMasterData.Instance.Master!.masterLoginBonus.Find(static row => row.id == WelcomeBonus)!.bonus_count = dayCount;
 
-        game.TapUntil(static () => StartupGame.CanTap("Button_OK"));
+        LeaveTitle();
 
         Assert.Equal(0, game.Host.Get($"LimitedBonus/ItemBox/{expectedCenter}").Position.X);
     }
@@ -124,11 +118,29 @@ public sealed class AfterTitleTests : ExistingPlayerTests
         game.WaitForScene("Home");
     }
 
-    void OpenLoginBonus()
+    /// <summary>
+    /// Sets how many rewards of the welcome bonus the player has received, and removes the reward of the first login,
+    /// which the player would still see.
+    /// </summary>
+    void SetWelcomeRewards(int count) => game.Server.ChangeState(player, state =>
+    {
+        state.LoginBonusDays[WelcomeBonus] = count;
+        state.NewLoginBonuses = [];
+    });
+
+    void OpenTitle()
     {
         game.Start();
         game.TapUntilScene("Title");
-        game.TapUntil(static () => Scenes.Active == "LoginBonus");
+    }
+
+    /// <summary>Taps the title, and waits until the first login bonus can be closed.</summary>
+    void LeaveTitle() => game.TapUntil(static () => StartupGame.CanTap("Button_OK"));
+
+    void OpenLoginBonus()
+    {
+        OpenTitle();
+        LeaveTitle();
     }
 
     /// <summary>Confirms a login bonus, then the dialog with the reward. Returns the text of the dialog.</summary>
@@ -140,8 +152,7 @@ public sealed class AfterTitleTests : ExistingPlayerTests
 
     void OpenHome()
     {
-        game.Start();
-        game.TapUntilScene("Title");
+        OpenTitle();
         game.TapUntilScene("Home");
     }
 
