@@ -15,19 +15,19 @@ public sealed class BonusPage : Component
     public void CenterDays()
     {
         SceneObject[] shownDays = [.. Days.Children.Where(static day => day.Active)];
-        float middle = (shownDays[0].Position.Y + shownDays[^1].Position.Y) / 2;
+        float centerY = (shownDays[0].Position.Y + shownDays[^1].Position.Y) / 2;
 
         foreach (var row in Days.Children.GroupBy(static day => day.Position.Y))
         {
-            float center = GetCenter([.. row.Where(static day => day.Active)]);
+            float centerX = GetCenterX([.. row.Where(static day => day.Active)]);
             // Also move the hidden days, because the next bonus may show them.
             foreach (var day in row)
-                day.Position -= new Vector3(center, middle, 0);
+                day.Position -= new Vector3(centerX, centerY, 0);
         }
     }
 
-    /// <summary>Returns the center of a row, in which the last day can be wider than the others.</summary>
-    static float GetCenter(SceneObject[] row)
+    /// <summary>Returns the center of a row. Its last day can be wider than the others.</summary>
+    static float GetCenterX(SceneObject[] row)
     {
         if (row.Length == 0)
             return 0;
