@@ -129,7 +129,7 @@ static class Users
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
 
-        return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = player.State.Teams };
+        return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = Teams.GetAll(player) };
     }
 
     /// <summary>Gives stamina for sharing the game on social media. Has a cooldown.</summary>

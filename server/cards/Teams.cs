@@ -9,28 +9,29 @@ static class Teams
     const int MaxNameLength = 20;
 
     /// <summary>
-    /// Returns the player's teams. If the leader of the main team is missing from the tables, another idol takes her
-    /// place, because the home screen needs a leader. The saved team stays the same, so she can return.
+    /// Returns the teams that the game shows. Cards that are missing from the tables leave an empty slot. If the leader
+    /// of the main team is missing, another idol replaces her, because the home screen needs a leader.
     /// </summary>
     public static List<TeamInfo> GetAll(Player player)
     {
-        List<TeamInfo> teams = player.State.Teams;
-        TeamInfo mainTeam = teams[player.Profile.teamId - 1];
-        long leader = mainTeam.memberUids[0];
-        long[] idols = [.. player.State.Cards.Where(card => player.Master.FindCard(card.cardId) is { IsIdol: true }).Select(card => card.uid)];
-        bool isLeaderMissing = leader != 0 && !idols.Contains(leader);
-        if (!isLeaderMissing || idols.Length == 0)
-            return teams;
+        List<long> idols = [.. player.State.Cards.Where(card => player.Master.FindCard(card.cardId) is { IsIdol: true }).Select(card => card.uid)];
+        List<TeamInfo> teams = player.State.Teams.ConvertAll(team => new TeamInfo
+        {
+            teamId = team.teamId, name = team.name, memberUids = team.memberUids.ConvertAll(uid => idols.Contains(uid) ? uid : 0),
+        });
 
-        // Choose another member if possible. She and the leader then swap places.
-        long substitute = mainTeam.memberUids.Find(idols.Contains);
-        if (substitute == 0)
-            substitute = idols[0];
-        List<long> members = [.. mainTeam.memberUids.Select(uid => uid == substitute ? leader : uid)];
-        members[0] = substitute;
+        List<long> mainMembers = teams[player.Profile.teamId - 1].memberUids;
+        if (mainMembers[0] == 0)
+        {
+            // Choose another member if possible. Her old slot is then empty.
+            long leader = mainMembers.Concat(idols).FirstOrDefault(uid => uid != 0);
+            int oldSlot = mainMembers.IndexOf(leader);
+            if (oldSlot >= 0)
+                mainMembers[oldSlot] = 0;
+            mainMembers[0] = leader;
+        }
 
-        var shownTeam = new TeamInfo { teamId = mainTeam.teamId, name = mainTeam.name, memberUids = members };
-        return [.. teams.Select(team => team == mainTeam ? shownTeam : team)];
+        return teams;
     }
 
     public static ResponseCardModifyTeam ModifyTeams(Player player, RequestCardModifyTeam request)
@@ -44,6 +45,7 @@ static class Teams
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
         List<TeamInfo> newTeams = [.. request.teams.Select(team => CreateValidTeam(player, team))];
+        KeepMissingMembers(newTeams, player);
         if (newTeams[request.mainTeamId - 1].memberUids[0] == 0)
             throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
 
@@ -55,8 +57,20 @@ static class Teams
 
         return new ResponseCardModifyTeam
         {
-            mainTeamId = request.mainTeamId, teams = newTeams, cards = markedCards, missions = Missions.GetChanged(player),
+            mainTeamId = request.mainTeamId, teams = GetAll(player), cards = markedCards, missions = Missions.GetChanged(player),
         };
+    }
+
+    /// <summary>
+    /// Restores the members whose cards are missing from the tables, so that they are back when their cards return.
+    /// Skips teams that the player has changed.
+    /// </summary>
+    static void KeepMissingMembers(List<TeamInfo> newTeams, Player player)
+    {
+        List<TeamInfo> shownTeams = GetAll(player);
+        for (int i = 0; i < newTeams.Count; i++)
+            if (newTeams[i].memberUids.SequenceEqual(shownTeams[i].memberUids))
+                newTeams[i].memberUids = player.State.Teams[i].memberUids;
     }
 
     /// <summary>

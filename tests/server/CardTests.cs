@@ -120,6 +120,8 @@ public sealed class CardTests : ServerTests
             ChangeCard(uid, static card => card.cardId = Unknown + card.cardId);
         Assert.Equal(idols[missingCount], GetMainTeam()[0]);
 
+        // The game sends all teams, even if the player has only marked a favorite.
+        client.Post<ResponseCardModifyTeam>(new RequestCardModifyTeam { mainTeamId = 1, teams = client.GetProfile().teams });
         foreach (long uid in team.Take(missingCount))
             ChangeCard(uid, static card => card.cardId = card.cardId.Replace(Unknown, ""));
         Assert.Equal(team, GetMainTeam());
