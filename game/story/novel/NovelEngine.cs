@@ -198,8 +198,8 @@ public partial class NovelEngine : ScreenBase
     }
 
     /// <summary>
-    /// Lets the player choose whether to play a stage, and ends the story. If the player has already cleared the stage,
-    /// the story continues instead.
+    /// Asks the player whether to play a stage now, and ends the story. If the stage is already cleared, the story
+    /// continues instead.
     /// </summary>
     IEnumerator OfferStage(NovelLine line)
     {
@@ -210,11 +210,11 @@ public partial class NovelEngine : ScreenBase
             yield break;
         }
 
-        // The stage's entrance has no way back. So put this row away from the center, where many players tap.
+        // The stage's entrance has no way back. So keep this row away from the center, where many players tap.
         const int StageRow = 1;
         yield return Ask(["またあとで", "ステージへ"]);
         if (Choices.ChosenRow == StageRow)
-            ForwardToReceiver(line with { Command = nameof(ResieveMessageByName.GoPazzle) });
+            Receiver.Get<ResieveMessageByName>().GoPazzle(line);
         IsEnded = true;
     }
 
