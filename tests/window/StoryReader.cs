@@ -77,7 +77,9 @@ sealed class StoryReader : Component
         NovelLine? shownLine = null;
         while (!engine.IsEnded)
         {
-            if (engine.CurrentLine is { } line && (line.Command is NovelLine.Say or "title" or "curtain" || engine.Choices.Self.Active))
+            NovelLine? line = engine.CurrentLine;
+            bool waitsForTap = line?.Command is NovelLine.Say or "title" or "curtain" || engine.Choices.Self.Active;
+            if (line != null && waitsForTap)
             {
                 if (line != shownLine)
                     yield return SavePicture(engine, line);
