@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Controls the header and the footer together.</summary>
 public static class Bars
 {
-    /// <param name="hasButtons">False on screens on which the buttons never work. They are then faded.</param>
+    /// <param name="hasButtons">Whether the buttons ever work on this screen. Otherwise, they are faded.</param>
     public static void Open(bool hasButtons = true)
     {
         Header.Instance.Open(hasButtons);

@@ -369,14 +369,13 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Buttons_are_faded_on_screens_on_which_they_never_work()
     {
+        Collider[] buttons = [Header.StaminaPlus, .. Footer.Tabs];
+
         Bars.Open(hasButtons: false);
-        AssertButtons(areVisible: false);
+        Assert.All(buttons, static button => Assert.False(button.Enabled || button.Get<Widget>().Alpha == 1));
 
         Bars.Open();
-        AssertButtons(areVisible: true);
-
-        static void AssertButtons(bool areVisible) =>
-            Assert.All([Header.StaminaPlus, .. Footer.Tabs], button => Assert.Equal((areVisible, areVisible), (button.Enabled, button.Get<Widget>().Alpha == 1)));
+        Assert.All(buttons, static button => Assert.True(button.Enabled && button.Get<Widget>().Alpha == 1));
     }
 
     static void LogIn(ResourceInfo resources)
