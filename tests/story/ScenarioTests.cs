@@ -398,7 +398,8 @@ public class ScenarioTests
         Assert.False(ScenarioMain.MoveFromStory);
     }
 
-    /// <summary>The banner is always visible, but the story screen has the event only for some days.</summary>
+    /// <summary>The banner is always visible, but the story screen lists the event only for some days.</summary>
+    /// <param name="day">Counted from 0. The event opens on day 18.</param>
     [Theory]
     [InlineData(1, "ScenarioSelect")]
     [InlineData(18, "StorySelect")]
