@@ -17,6 +17,9 @@ public sealed class Preview
     static readonly (string Name, SKColor Tint)[] Lights =
         [("", SKColors.White), ("evening", new(0xFFFFF5F0)), ("night", new(0xFF858FDB)), ("dark", new(0xFF5C5775))];
 
+    /// <summary>A picture in an overview, with the name below it.</summary>
+    sealed record Item(string Name, Func<SKBitmap> Render);
+
     readonly SourceFolder sources;
     readonly string outputFolder;
     readonly TextPainter textPainter;
@@ -63,15 +66,16 @@ public sealed class Preview
         static SKBitmap RenderBackground(string file) => Canvas.Draw(SvgImage.Load(file), scale: 1);
     }
 
-    IEnumerable<(string Name, Func<SKBitmap> Render)> FindPictures(string folder, Func<string, SKBitmap> render) =>
-        sources.Files(folder, "*.svg").Select(file => (Name(file), new Func<SKBitmap>(() => render(file))));
+    IEnumerable<Item> FindPictures(string folder, Func<string, SKBitmap> render) =>
+        sources.Files(folder, "*.svg").Select(file => new Item(Name(file), () => render(file)));
 
-    /// <summary>Returns each place in each light. The names of faces start with a digit.</summary>
-    IEnumerable<(string Name, Func<SKBitmap> Render)> FindPlaces() =>
+    /// <summary>Returns each place in each light.</summary>
+    IEnumerable<Item> FindPlaces() =>
         from file in sources.Files(StoryPictures, "*.svg")
-        where !char.IsAsciiDigit(Name(file)[0])
+        let isFace = char.IsAsciiDigit(Name(file)[0])
+        where !isFace
         from light in Lights
-        select ($"{Name(file)} {light.Name}", new Func<SKBitmap>(() => RenderPlace(file, light)));
+        select new Item($"{Name(file)} {light.Name}", () => RenderPlace(file, light));
 
     SKBitmap RenderPlace(string file, (string Name, SKColor Tint) light)
     {
@@ -92,7 +96,7 @@ public sealed class Preview
     }
 
     /// <summary>Returns each idol's faces on her figure, as in stories.</summary>
-    IEnumerable<(string Name, Func<SKBitmap> Render)> FindFaces()
+    IEnumerable<Item> FindFaces()
     {
         foreach (XElement person in XDocument.Load(sources.At("Resources/Novel/Cast.xml")).Root!.Elements("Use"))
         {
@@ -102,27 +106,29 @@ public sealed class Preview
 
             string body = texture.Replace("CHA_full_", "");
             int[] position = [.. ((string)person.Element("At")!.Attribute("Pos")!).Split(' ').Select(int.Parse)];
+            // The position counts from the idol's feet, and upward.
+            SKPoint center = CardPainter.FeetPosition + new SKPoint(position[0], -position[1]);
             foreach (string file in sources.Files(StoryPictures, $"{(string)idol.Attribute("Face")!}_??.svg"))
-                yield return (Name(file), () => RenderFace(file, body, new(512 + position[0], 1000 - position[1])));
+                yield return new(Name(file), () => RenderFace(file, body, center));
         }
     }
 
-    /// <param name="center">The center of the face's picture, in pixels of the full-body picture.</param>
+    /// <param name="center">The center of the face, in pixels of the full-body picture.</param>
     SKBitmap RenderFace(string file, string body, SKPoint center)
     {
-        const int Width = 700, Height = 600;
-        var eyes = new SKPoint(Width / 2, 360);
+        // The idol's head, with some space for a large hat.
+        const int Left = 162, Width = 700, Height = 600;
         SvgImage face = SvgImage.Load(file);
         return Canvas.Draw(Width, Height, 0.5f, canvas =>
         {
-            cards.DrawFace(canvas, body, 1, eyes);
-            SKPoint corner = eyes + center - cards.GetFacePosition(body);
-            canvas.Translate(corner.X - face.Width / 2, corner.Y - face.Height / 2);
+            canvas.Translate(-Left, 0);
+            Draw(canvas, cards.RenderBody(body), 0, 0);
+            canvas.Translate(center.X - face.Width / 2, center.Y - face.Height / 2);
             face.Draw(canvas);
         });
     }
 
-    void DrawOverview(string name, IEnumerable<(string Name, Func<SKBitmap> Render)> items, int cellHeight = 240)
+    void DrawOverview(string name, IEnumerable<Item> items, int cellHeight = 240)
     {
         const int Columns = 8, CellWidth = 280, FontSize = 20;
         (string Name, SKBitmap Picture)[] pictures = [.. items.AsParallel().AsOrdered().Select(item => (item.Name, item.Render()))];

@@ -29,7 +29,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     ];
 
     /// <summary>Position of the idols' feet in their images.</summary>
-    static readonly SKPoint FeetPosition = new(512, 1000);
+    public static readonly SKPoint FeetPosition = new(512, 1000);
 
     sealed record CardLayout(string Body, string Background, string Frame, string Crop, SKPoint Face);
 
