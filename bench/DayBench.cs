@@ -30,10 +30,11 @@ static class DayBench
             Console.Write(days);
     }
 
-    internal static void Run(PlayerKind kind)
+    /// <param name="player">Name of the player to simulate.</param>
+    internal static void Run(string player)
     {
         using TestHost host = StageBench.CreateHost();
-        Simulate(host, kind);
+        Simulate(host, StageBench.GetPlayer(player));
     }
 
     static Calendar CreateCalendar() =>

@@ -1,7 +1,8 @@
 namespace Velmira.Bench;
 
 /// <summary>
-/// Runs the benchmark with the given name. Each benchmark prints lines in the form <c>name value unit</c>.
+/// Runs the benchmark with the given name. Most of them print lines in the form <c>name value unit</c>. Those that
+/// simulate players print tables.
 /// </summary>
 public static class Program
 {
@@ -21,40 +22,35 @@ public static class Program
         ["stages"] = static () => StageBench.Run(),
     };
 
+    /// <summary>Benchmarks that can be limited to one player, skill or stage.</summary>
+    static readonly Dictionary<string, Action<string>> SingleBenches = new()
+    {
+        ["days"] = DayBench.Run,
+        ["skills"] = SkillBench.Run,
+        ["stages"] = StageBench.Run,
+    };
+
     public static int Main(string[] args)
     {
-        if (args is ["stages", string stageId])
+        switch (args)
         {
-            StageBench.Run(stageId);
-            return 0;
+            case [var name] when Benches.TryGetValue(name, out var run):
+                run();
+                return 0;
+            case [var name, var id] when SingleBenches.TryGetValue(name, out var runSingle):
+                runSingle(id);
+                return 0;
+            case [SkillBench.PlayCommand, var seed, .. var skillIds]:
+                SkillBench.PrintScores(int.Parse(seed), skillIds);
+                return 0;
+            default:
+                Console.Error.WriteLine($"""
+                    Usage: dotnet run -c Release --project bench -- NAME [ID]
+                    NAME is one of: {string.Join(", ", Benches.Keys)}
+                    ID limits days to one player, skills to one skill, and stages to one stage.
+                    """);
+                return 2;
         }
-
-        if (args is ["skills", string skillId])
-        {
-            SkillBench.Run(skillId);
-            return 0;
-        }
-
-        if (args is ["skills", string seed, .. string[] skillIds])
-        {
-            SkillBench.PrintScores(int.Parse(seed), skillIds);
-            return 0;
-        }
-
-        if (args is ["days", string name] && Array.Find(StageBench.Players, player => player.Name == name) is { } player)
-        {
-            DayBench.Run(player);
-            return 0;
-        }
-
-        if (args.Length != 1 || !Benches.TryGetValue(args[0], out var run))
-        {
-            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}\n       Bench stages STAGE\n       Bench skills SKILL\n       Bench days PLAYER");
-            return 2;
-        }
-
-        run();
-        return 0;
     }
 
     internal static void Print(string name, double value, string unit) =>

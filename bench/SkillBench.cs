@@ -4,12 +4,15 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Compares the skills of each class: how much an ordinary player's score rises in the main stages if one idol of the team
-/// has this skill, and the others have none.
+/// Prints by how many percent each skill raises an ordinary player's score in the main stages. One idol of the team has
+/// the skill, and the others have none.
 /// </summary>
 static class SkillBench
 {
-    /// <summary>Number of plays of each main stage. With fewer, a useless skill could look like one with 3%.</summary>
+    /// <summary>First argument of the processes that this benchmark starts.</summary>
+    internal const string PlayCommand = "play-with-skills";
+
+    /// <summary>Number of plays of each main stage with each skill. The margin of error is then about 2%.</summary>
     const int Rounds = 12;
 
     /// <summary>ID of a skill that never charges.</summary>
@@ -34,10 +37,10 @@ static class SkillBench
         }
     }
 
-    /// <summary>Returns the scores with each skill. Those at the same position belong to the same stage and seed.</summary>
+    /// <summary>Returns the scores with each skill, all in the same order of rounds and stages.</summary>
     static ILookup<string, double> SimulatePlays(string[] skillIds)
     {
-        var simulations = Enumerable.Range(1, Rounds).Select(seed => (string[])["skills", $"{seed}", .. skillIds]);
+        var simulations = Enumerable.Range(1, Rounds).Select(seed => (string[])[PlayCommand, $"{seed}", .. skillIds]);
         var lines = Simulations.Run(simulations).SelectMany(static output => output.Split('\n', StringSplitOptions.RemoveEmptyEntries));
         return lines.Select(static line => line.Split(' ')).ToLookup(static play => play[0], static play => double.Parse(play[1]));
     }
@@ -50,7 +53,7 @@ static class SkillBench
         tables.masterSkill.Add(new MasterSkill { id = NoSkill, type_id = (int)PazzleSkill.SkillType.TENSION_UP, charge_rate = 1, data_type = DataType.InUse });
         PazzleSkill.Instance.RecvMaster();
 
-        PlayerKind player = Array.Find(StageBench.Players, static player => player.Name == "ordinary")!;
+        PlayerKind player = StageBench.GetPlayer("ordinary");
         foreach (string id in skillIds)
         {
             foreach (MasterStage stage in tables.masterStage.Where(static row => row.category == StageCategory.Main))

@@ -38,6 +38,9 @@ static class StageBench
         }
     }
 
+    internal static PlayerKind GetPlayer(string name) =>
+        Array.Find(Players, player => player.Name == name) ?? throw new ArgumentException($"There is no player called {name}");
+
     /// <summary>Starts the game with the current tables.</summary>
     internal static TestHost CreateHost()
     {
