@@ -22,7 +22,9 @@ static class NewsBoard
 
     static bool IsOpen(News news, long now)
     {
+        bool hasStarted = JapanTime.ParseUnixTime(news.open_at) <= now;
+        // Most news never ends.
         bool hasEnded = news.close_at != "" && JapanTime.ParseUnixTime(news.close_at) <= now;
-        return JapanTime.ParseUnixTime(news.open_at) <= now && !hasEnded;
+        return hasStarted && !hasEnded;
     }
 }

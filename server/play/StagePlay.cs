@@ -73,9 +73,11 @@ static class StagePlay
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         bool isCleared = request.likePoint >= stage.clear_like_point;
-        // In tutorial stages, the game doesn't report skills. Counting only the rest would confuse players.
+
+        // The game reports no skills for tutorial stages. Counting only the other results would confuse players.
         if (stage.category != StageCategory.Tutorial)
             CountForMissions(player, request, isCleared);
+
         ResponseStoryPuzzleResult response = isCleared
             ? Clear(player, stage, story, play, request)
             : Fail(player, story, request);
