@@ -111,3 +111,9 @@ def master(sound: np.ndarray, target: float) -> np.ndarray:
         # The limiter takes some loudness away.
         change += target - loudness(limit(sound * gain(change), -1.5))
     return limit(sound * gain(change), -1.5)
+
+
+def fade_away(sound: np.ndarray) -> np.ndarray:
+    """Fades out the echo at the end of a piece."""
+    fade = int(0.6 * SAMPLE_RATE)
+    return np.concatenate([sound[:-fade], sound[-fade:] * np.linspace(1, 0, fade)[:, None] ** 2])

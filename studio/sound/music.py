@@ -5,7 +5,7 @@ from itertools import repeat
 import numpy as np
 
 from .arrangement import arrange
-from .mixing import compress, level, master, reverb
+from .mixing import compress, fade_away, level, master, reverb
 from .note import Note
 from .performance import play_part
 from .score import Score
@@ -44,10 +44,7 @@ def mix(score: Score, tracks: list[np.ndarray], kicks: list[Note]) -> np.ndarray
         hall += track * part.hall
 
     if not score.is_loop:
-        sound = finish(score, dry, hall)
-        fade = int(0.6 * SAMPLE_RATE)
-        sound[-fade:] *= np.linspace(1, 0, fade)[:, None] ** 2
-        return sound
+        return fade_away(finish(score, dry, hall))
 
     # Mixes a loop between copies of itself, so that the beginning contains the echo of the end.
     before, after = 6 * SAMPLE_RATE, SAMPLE_RATE
