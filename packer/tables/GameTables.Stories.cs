@@ -120,7 +120,7 @@ public sealed partial class GameTables
             // In stages, the rhythm game shows the song's title. All records of a song share this image.
             bool isFirstOfSong = musicRecord["level"] == FirstRecordLevel, isSongOfStage = stageSongs.Contains(song);
             if (isFirstOfSong && isSongOfStage)
-                AddTitle(musicRecord, $"SoundTitle_{int.Parse(song):000}", background: "", idols: "", songName, bundle: "SoundTitle");
+                AddTitle(musicRecord, GetSongTitle(song), background: "", idols: "", songName, bundle: "SoundTitle");
 
             for (int i = 0; i < IPanels.PanelsPerRecord; i++)
                 Add("masterSoundCollectionParts", musicRecord.CreateRow(
@@ -129,13 +129,16 @@ public sealed partial class GameTables
         });
     }
 
-    /// <summary>Checks that the song of each stage has a record.</summary>
+    /// <summary>Checks that the song of each stage has a title.</summary>
     void CheckStageSongs() => ForEachCollectingErrors(tables["masterStage"], stage =>
     {
-        string song = stage["bgm_path"];
-        if (!tables["masterSoundCollection"].Exists(r => r["level"] == FirstRecordLevel && r["bgm_path"] == song))
-            throw stage.Error($"song {song} needs a record of level {FirstRecordLevel} in records.tsv");
+        string song = stage["bgm_path"], image = GetSongTitle(song);
+        if (!Titles.Exists(t => t["name"] == image))
+            throw stage.Error($"song {song} needs a record of level {FirstRecordLevel} in records.tsv, or {image} in titles.tsv");
     });
+
+    /// <summary>Returns the name of the image with a song's title.</summary>
+    static string GetSongTitle(string song) => "SoundTitle_" + song.PadLeft(3, '0');
 
     /// <summary>
     /// Adds the scenarios. Main story scenarios share their banner with the stages of the same episode.

@@ -7,7 +7,7 @@ sealed class RhythmGame : IDisposable
 {
     const string ChartBundle = "RhythmScore";
 
-    static readonly string[] Bundles = [ChartBundle, "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
+    static readonly string[] Bundles = [ChartBundle, "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBgm11", "RhythmBgm12", "RhythmBgm13", "RhythmBg", "SoundTitle"];
 
     readonly ContentServer content;
 

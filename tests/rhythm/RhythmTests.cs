@@ -20,6 +20,9 @@ public class RhythmTests
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
+    [InlineData(11)]
+    [InlineData(12)]
+    [InlineData(13)]
     public void Tapping_every_note_on_time_is_perfect(int song)
     {
         const int LuckyStarScore = 20, BigHitRate = 2, PerfectSongBonus = 3000;
