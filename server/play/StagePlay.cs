@@ -6,6 +6,11 @@ namespace Velmira.Server;
 
 static class StagePlay
 {
+    /// <summary>
+    /// Coins for the first clear. The result screen adds them to the coins from the puzzle, so they need no dialog.
+    /// </summary>
+    public const int FirstClearCoins = 500;
+
     const int SupporterCount = 3;
 
     public static ResponseStoryPuzzleStart Start(Player player, RequestStoryPuzzleStart request)
@@ -112,8 +117,11 @@ static class StagePlay
     {
         List<RewardInfo> rewards = StageGifts.GetCollected(play, request);
         bool isFirstClear = story.state != StoryState.Cleared;
-        if (isFirstClear)
+        if (isFirstClear && stage.category != StageCategory.Tutorial)
+        {
             GiveReward(player, StageGifts.GetFirstClearGift(stage), stage.name);
+            player.AddUpToLimit(ItemIds.Coins, FirstClearCoins);
+        }
 
         int rank = GetClearRank(stage, request.likePoint);
         List<RewardInfo> rankRewards = StageGifts.GetNewRankGifts(stage, story.clearRank, rank);

@@ -73,14 +73,14 @@ public sealed class StageTests : ServerTests
     }
 
     [Fact]
-    public void Reaching_rank_B_also_gives_the_reward_for_rank_C()
+    public void Reaching_rank_A_also_gives_the_reward_for_rank_B()
     {
         MasterStage stage = GetStage(FirstStage);
 
-        ResponseStoryPuzzleResult result = FinishStage(StartStage(FirstStage), new() { likePoint = stage.rank_b_like_point });
+        ResponseStoryPuzzleResult result = FinishStage(StartStage(FirstStage), new() { likePoint = stage.rank_a_like_point });
 
-        Assert.Equal(ClearRank.B, result.clearRank);
-        Assert.Equal([stage.rank_c_first_gift_id, stage.rank_b_first_gift_id], result.rankUpRewards.Select(reward => reward.itemId));
+        Assert.Equal(ClearRank.A, result.clearRank);
+        Assert.Equal([stage.rank_b_first_gift_id, stage.rank_a_first_gift_id], result.rankUpRewards.Select(reward => reward.itemId));
     }
 
     [Fact]

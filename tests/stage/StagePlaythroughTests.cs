@@ -1,4 +1,5 @@
 using net;
+using Velmira.Server;
 using Velmira.Tests.Play;
 using Velmira.Tests.Startup;
 
@@ -60,7 +61,7 @@ public class StagePlaythroughTests
         var shownRewards = game.FinishResult("OpenPanel");
 
         string[] expectedRewards =
-            ["ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"];
+            ["ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"];
         Assert.All(expectedRewards, (reward, i) => Assert.StartsWith(reward, shownRewards[i]));
 
         var stateAfter = game.ServerState;
@@ -69,9 +70,8 @@ public class StagePlaythroughTests
         Assert.Equal(stateBefore.Resource.rank + 1, stateAfter.Resource.rank);
         Assert.Equal(stateBefore.Resource.freeJewel + stage.first_gift_count, stateAfter.Resource.freeJewel);
 
-        // The reward for rank C is coins, too.
         int coinsFromBoxes = CountCoins(start.friendRewards[boxIndex]) + CountCoins(start.doramaReward);
-        int coinsEarned = StageSteps.CoinsFromPuzzle + coinsFromBoxes + stage.rank_c_first_gift_count;
+        int coinsEarned = StageSteps.CoinsFromPuzzle + coinsFromBoxes + StagePlay.FirstClearCoins;
         Assert.Equal(stateBefore.Resource.ageageCoin - offer.cost_item_count + coinsEarned, stateAfter.Resource.ageageCoin);
 
         GameData.AssertMatchesServer(stateAfter);
