@@ -18,12 +18,17 @@ static class Panels
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
             return;
 
-        if (isFirstClear || RollPercent(player, parts.gallery_rate))
+        // A single roll for both, because one new panel is enough for a play. Some events promise a record panel each time.
+        int roll = player.World.Random.Next(100);
+        bool isRecordCertain = parts.sound_rate == 100;
+        bool winsPicturePanel = isFirstClear || roll < parts.gallery_rate;
+        bool winsRecordPanel = isRecordCertain || (!winsPicturePanel && roll < parts.gallery_rate + parts.sound_rate);
+
+        if (winsPicturePanel)
             response.galleries = OpenGalleryPanel(player, stage.clear_gift_id);
 
-        bool hasRecordPart = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
-        bool winsRecordPart = !hasRecordPart && RollPercent(player, parts.sound_rate);
-        if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
+        bool hasRecordPanel = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
+        if (winsRecordPanel && !hasRecordPanel && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
 
         // The result screen shows only one music record, so the response contains only the last one.
@@ -96,8 +101,6 @@ static class Panels
 
     static IPanels Find(IEnumerable<IPanels> collections, string id) =>
         collections.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-
-    static bool RollPercent(Player player, int chance) => player.World.Random.Next(100) < chance;
 
     /// <summary>
     /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with two

@@ -31,13 +31,13 @@ public sealed class PanelTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void Clearing_a_stage_repeatedly_completes_its_picture_and_record()
+    public void Clearing_a_stage_repeatedly_completes_its_picture_and_record_panel_by_panel()
     {
         for (int plays = 0; !IsComplete(Picture) || !IsComplete(Record); plays++)
         {
             Assert.True(plays < MaxPlays, $"The picture or record is still incomplete after {MaxPlays} plays.");
             ResponseStoryPuzzleResult result = ClearStage();
-            Assert.InRange(result.galleries.Count, 0, 1);
+            Assert.InRange(result.galleries.Count + result.soundCollections.Count, 0, 1);
         }
     }
 
