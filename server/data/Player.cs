@@ -152,7 +152,13 @@ sealed class Player
         if (TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
 
-        // Merge identical presents. Otherwise a player with a full card box could fill the present box without limit.
+        // Otherwise, a player with a full card box could fill the present box without limit.
+        MergePresent(reward, title, message);
+    }
+
+    /// <summary>Adds a present. If there's already one with the same title and content, increases its count instead.</summary>
+    public void MergePresent(RewardSlot reward, string title, string message)
+    {
         PresentInfo? samePresent = State.Presents.Find(IsSame);
         if (samePresent == null)
         {

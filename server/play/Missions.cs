@@ -20,7 +20,8 @@ static class Missions
                 continue;
 
             player.State.ClaimedMissions.Add(id);
-            player.AddPresent(new(mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id), mission.name, mission.message);
+            // With the same title for all missions, the player has fewer presents to receive.
+            player.MergePresent(new(mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id), "ミッション", mission.message);
         }
 
         return new ResponseMissionReceive

@@ -17,16 +17,19 @@ public class MissionScreenTests
     public void Rewards_of_cleared_missions_are_claimed_automatically()
     {
         using var game = new HomeGame(ClearMissionsInAllTabs);
-        int oldPresents = game.ServerState.Presents.Count;
-        int clearedMissions = HomeGame.User.MissionInfo.Count(static mission => mission.state == MissionState.Cleared);
+        int oldItems = CountPresentItems();
+        string[] clearedMissions = [.. HomeGame.User.MissionInfo.Where(static mission => mission.state == MissionState.Cleared).Select(static mission => mission.missionId)];
+        int rewardItems = WebMasterData.Instance.Master.masterMission.Where(row => clearedMissions.Contains(row.id)).Sum(static row => row.item_count);
 
         OpenMissions(game);
         int closedDialogs = CloseRewardDialogs(game);
 
-        Assert.Equal(clearedMissions, closedDialogs);
-        Assert.Equal(oldPresents + clearedMissions, game.ServerState.Presents.Count);
+        Assert.Equal(clearedMissions.Length, closedDialogs);
+        Assert.Equal(oldItems + rewardItems, CountPresentItems());
         Assert.DoesNotContain(HomeGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
         Assert.True(FindRow(game, ClearedRecord).Ribbon.Self.Active, "The claimed mission should have a ribbon.");
+
+        int CountPresentItems() => game.ServerState.Presents.Sum(static present => present.count);
     }
 
     [Fact]

@@ -28,6 +28,25 @@ public class MissionTests
     }
 
     [Fact]
+    public void Missions_with_the_same_reward_give_a_single_present()
+    {
+        using var fixture = new PlayerFixture();
+        Player player = fixture.Player;
+        MasterMission[] missions = [.. player.Master.List.masterMission.Where(static row => row.item_id == ItemIds.Stones).Take(3)];
+        foreach (MasterMission mission in missions)
+        {
+            // New players have rank 1, so they have already cleared these missions.
+            mission.condition_type = (int)MissionCondition.UserRank;
+            mission.condition_value = 1;
+        }
+
+        Missions.Receive(player, new RequestMissionReceive { missionIds = [.. missions.Select(static mission => mission.id)] });
+
+        PresentInfo present = Assert.Single(player.State.Presents, static present => present.title == "ミッション");
+        Assert.Equal(missions.Sum(static mission => mission.item_count), present.count);
+    }
+
+    [Fact]
     public void New_missions_do_not_take_back_the_reward_for_claiming_all_others()
     {
         using var fixture = new PlayerFixture();
