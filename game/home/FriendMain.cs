@@ -83,7 +83,7 @@ public partial class FriendMain : FriendScreen
     public void ExitScene(NextScene next_scene)
     {
         Bars.SetButtonEnable(false);
-        Exit(() => Move(next_scene));
+        Exit(() => Move(next_scene), quick: ExecMode == ExecModeT.Hello);
     }
 
     protected override void OnCreate()

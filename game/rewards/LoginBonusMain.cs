@@ -111,6 +111,8 @@ public class LoginBonusMain : ScreenMain
         {
             FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
             NullScene.MoveNextScene("FriendSelect");
+            // Start a short fade-out. Otherwise, the scene change would start a longer one.
+            kx_uo.GetFade().Fade(QuickFadeFrames);
         }
         else
         {
@@ -179,7 +181,7 @@ public class LoginBonusMain : ScreenMain
         Button_OK.SetActive(false);
 
         yield return null;
-        yield return FadeFromBlack();
+        yield return FadeFromBlack(quick: true);
         yield return PlayVoiceBeforeStamp(bonus);
         if (bonus.LoginCount > 0)
             yield return StampRewards(page, bonus);
@@ -308,7 +310,7 @@ public class LoginBonusMain : ScreenMain
 
         bool isAnotherPageNext = bonus != bonuses[^1];
         if (isAnotherPageNext)
-            yield return FadeToBlack();
+            yield return FadeToBlack(quick: true);
         CommonDialog.Instance.Close();
     }
 
