@@ -28,9 +28,13 @@ static class Friends
         return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
     }
 
-    /// <summary>Returns bots that the player can send a friend request to.</summary>
-    public static List<OtherProfileInfo> GetRecommended(Player player) =>
-        [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) == FriendState.None && !WillSendRequest(player, bot))];
+    /// <summary>Returns bots that the player can send a friend request to. Returns none if the friend list is full.</summary>
+    public static List<OtherProfileInfo> GetRecommended(Player player)
+    {
+        if (HasMaxFriends(player))
+            return [];
+        return [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) == FriendState.None && !WillSendRequest(player, bot))];
+    }
 
     /// <summary>Returns bots that aren't friends, including those with a pending request.</summary>
     public static List<OtherProfileInfo> GetNonFriends(Player player) =>

@@ -229,6 +229,14 @@ public sealed class FriendTests : ServerTests
     }
 
     [Fact]
+    public void Nobody_is_suggested_while_the_friend_list_is_full()
+    {
+        AddFriends(client, [.. Enumerable.Range(1, Tables.masterUserRank[0].friend)]);
+
+        Assert.Empty(client.GetProfile().recommendUsers);
+    }
+
+    [Fact]
     public void Bots_accept_once_the_player_has_room_for_another_friend()
     {
         const int TooManyFriends = 100;
