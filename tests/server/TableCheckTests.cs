@@ -75,8 +75,8 @@ public class TableCheckTests
     [InlineData("@bgm TOWER", "@bgm TOWERS", "invalid music")]
     [InlineData("@voice VO_0001_10", "@voice VO_0001_99", "invalid voice")]
     [InlineData("@bg hill", "@bg hall", "invalid place")]
-    [InlineData("mofu.01 こほん", "moff.01 こほん", "unknown character \"moff\"")]
-    [InlineData("mofu.01 こほん", "mofu.09 こほん", "mofu has no face \"09\"")]
+    [InlineData("mofu.01 ", "moff.01 ", "unknown character \"moff\"")]
+    [InlineData("mofu.01 ", "mofu.09 ", "mofu has no face \"09\"")]
     [InlineData("@jump #goat", "@jump #goad", "invalid mark")]
     [InlineData("- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
     public void Errors_in_stories_are_reported_with_their_line(string original, string modified, string expectedError)
