@@ -21,7 +21,7 @@ public sealed partial class GameTables
 
         // These columns of an idol are copied to all of her cards.
         string[] cardColumns = ["description", "unique_scaling", "left_position_x", "left_position_y", "left_scaling",
-            "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling"];
+            "center_position_x", "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling"];
         List<Row> characters = ReadTable("characters", "masterCharacter", ["friends", "birthday_card_id", .. cardColumns]);
         tables["masterRarity"] = rarities;
         tables["masterCharacter"] = characters;
