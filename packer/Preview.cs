@@ -148,7 +148,7 @@ public sealed class Preview
 
     /// <summary>
     /// Draws the full-body picture with the frame of its card, and what matters on the home screen: the part that is
-    /// visible when the player zooms in, and the positions of the other idols' eyes.
+    /// visible when the player zooms in, and the positions of the other idols' faces.
     /// </summary>
     void DrawBody(SKCanvas canvas, string costume)
     {
@@ -163,11 +163,12 @@ public sealed class Preview
         cards.DrawFrameOverBody(canvas, costume);
         canvas.Restore();
 
-        // Calculated from Scenes/Home.xml and tables/characters.tsv. The home screen centers the idol's head.
+        // Calculated from Scenes/Home.xml and tables/characters.tsv. The home screen centers the idol's head. The areas of
+        // the other faces also include those in Scenes/RhythmAction.xml and Resources/Pazzle/Cutins.xml.
         canvas.Translate(cards.GetFacePosition(costume).X, 0);
         DrawArea("home screen, zoomed in", new(-256, 0, 256, 862));
-        DrawArea("other idol's eyes", new(-400, 100, -222, 250));
-        DrawArea("other idol's eyes", new(222, 100, 400, 250));
+        DrawArea("other idol's face", new(-400, 60, -222, 260));
+        DrawArea("other idol's face", new(222, 60, 400, 260));
         canvas.Restore();
 
         void DrawArea(string name, SKRect area)
