@@ -52,7 +52,7 @@ static class Information
             "gacha_detail" when gacha != null => BuildPage(gacha.name, BuildGachaDetails(master, gacha)),
             "event_detail" when gameEvent != null => BuildPage(gameEvent.name, BuildParagraph(gameEvent.detail_description)),
             "event_reward" when gameEvent != null => BuildPage($"{gameEvent.name}のごほうび", BuildParagraph(gameEvent.reward_description)),
-            "vote_detail" when vote != null => BuildPage(vote.name, BuildCandidates(master, vote)),
+            "vote_detail" when vote != null => BuildPage(vote.name, BuildParagraph("ほしふり港の人たちも、投票しています。") + BuildCandidates(master, vote)),
             _ => null,
         };
     }
