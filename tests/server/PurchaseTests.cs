@@ -4,8 +4,8 @@ using vosk;
 namespace Velmira.Tests;
 
 /// <summary>
-/// Tests what players get for money, stones and coins. A pack consists of paid stones and free ones. Instead of the
-/// free stones, a player can choose a set of items.
+/// Tests what players get for money, stones and coins. Paid stones are sold alone, with free ones as a bonus, or with a
+/// set of items.
 /// </summary>
 public sealed class PurchaseTests : ServerTests
 {
@@ -18,7 +18,7 @@ public sealed class PurchaseTests : ServerTests
     public void Receipts_are_credited_only_once()
     {
         const string Receipt = "receipt";
-        MasterPurchase pack = Tables.masterPurchase.Find(static row => row is { free_num: > 0, pay_num: > 0 })!;
+        MasterPurchase pack = Tables.masterPurchase[0];
         using TestClient otherPlayer = TestClient.CreatePlayerAfterTutorial(server, "もふ");
 
         Stones credited = Buy(client, pack, receipt: Receipt);
@@ -51,7 +51,7 @@ public sealed class PurchaseTests : ServerTests
     }
 
     [Fact]
-    public void Set_gives_items_instead_of_free_stones()
+    public void Set_gives_its_items_and_paid_stones()
     {
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem[0];
         IEnumerable<RewardSlot> contents = set.Rewards().Where(reward => reward.IsUsed);

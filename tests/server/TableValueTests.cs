@@ -178,6 +178,24 @@ public class TableValueTests
         Assert.Equal(expectedCount, offer.payCount);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Packs_can_contain_free_stones_which_a_set_replaces_with_its_items(bool isSet)
+    {
+        const int FreeStones = 5;
+        using var fixture = new PlayerFixture();
+        Player player = fixture.Player;
+        MasterPurchaseSetItem set = player.Master.List.masterPurchaseSetItem[0];
+        MasterPurchase pack = player.Master.List.masterPurchase.Find(row => row.pay_num == set.pay_num)!;
+        pack.free_num = FreeStones;
+        int previousStones = player.Resource.freeJewel;
+
+        Purchases.Credit(player, new() { receipt = "receipt", productId = pack.product_id, purchaseSetItemId = isSet ? set.id : "" });
+
+        Assert.Equal(previousStones + (isSet ? 0 : FreeStones), player.Resource.freeJewel);
+    }
+
     /// <summary>It's noon on the first day.</summary>
     [Theory]
     [InlineData("today+1", true)]

@@ -63,17 +63,14 @@ public class ShopTests
         Assert.Equal("1990", game.Host.Text("Age/year"));
     }
 
-    /// <summary>The second pack also contains free stones that aren't part of the bonus.</summary>
-    [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    public void Stone_pack_is_credited_with_its_bonus(int packIndex)
+    [Fact]
+    public void Stone_pack_is_credited_with_its_bonus()
     {
         using var game = OpenShop("MenuRoot/Stones", static state => SetStones(state, free: 50, paid: 0));
-        var pack = GetPack(packIndex);
-        int bonus = WebMasterData.Instance.Master!.masterPurchaseBonus.Find(row => row.product_id == pack.product_id)!.free_num;
+        var pack = GetPack(0);
+        int bonus = GetBonus(pack);
 
-        TapBuy(game, "StoneGrid", packIndex);
+        TapBuy(game, "StoneGrid", index: 0);
         game.Tap(ConfirmPayment);
         game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
 
@@ -81,7 +78,27 @@ public class ShopTests
         Assert.Equal((expectedFree, expectedPaid), GetStones(game));
         Assert.Equal($"{expectedFree}", game.Host.Text("BuyDone/purse/free/amount"));
         Assert.Equal($"{expectedPaid}", game.Host.Text("BuyDone/purse/pay/amount"));
-        Assert.EndsWith(GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{bonus}"), game.Host.Text("BuyDone/text"));
+        Assert.EndsWith(FormatBonus(bonus), game.Host.Text("BuyDone/text"));
+    }
+
+    [Fact]
+    public void Free_stones_that_a_pack_always_contains_are_not_part_of_its_bonus()
+    {
+        const int FreeStones = 3;
+        using var game = OpenShop("MenuRoot/Stones", static state => SetStones(state, free: 0, paid: 0));
+        var pack = GetPack(0);
+        int bonus = GetBonus(pack);
+        pack.free_num = FreeStones;
+        // The server's pack has no free stones, so add them to its response.
+        game.Proxy.Fault = new("shop/purchase", ModifyResponse: response =>
+            response.Replace($"\"freeJewel\":{bonus}", $"\"freeJewel\":{bonus + FreeStones}"));
+
+        TapBuy(game, "StoneGrid", index: 0);
+        game.Tap(ConfirmPayment);
+        game.Host.RunUntil(() => game.Host.Get("BuyDone").IsShown);
+
+        Assert.Equal($"{bonus + FreeStones}", game.Host.Text("BuyDone/purse/free/amount"));
+        Assert.EndsWith(FormatBonus(bonus), game.Host.Text("BuyDone/text"));
     }
 
     [Fact]
@@ -471,6 +488,11 @@ public class ShopTests
     }
 
     static string GetMessage(int id) => WebMasterData.Instance.GetMessage(id);
+
+    static int GetBonus(MasterPurchase pack) =>
+        WebMasterData.Instance.Master!.masterPurchaseBonus.Find(row => row.product_id == pack.product_id)!.free_num;
+
+    static string FormatBonus(int stones) => GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{stones}");
 
     static MasterPurchase GetPack(int index) => SceneObject.Find<ShopMain>().Data.PurchaseList[index];
 
