@@ -8,8 +8,8 @@ public sealed class GachaBanner : Component
 {
     public Picture Picture;
 
-    // The guaranteed rarity and the remaining time. The parent of each label is its background.
-    public Label Promise, TimeLeft;
+    // The guaranteed rarity, and the limit of time or draws. The parent of each label is its background.
+    public Label Promise, Limit;
 
     public GachaDraw One, Eleven;
 
@@ -27,8 +27,7 @@ public sealed class GachaBanner : Component
         var guaranteed = group.Find(static gacha => gacha.fixed_count > 0);
         SetTextOrHide(Promise, guaranteed == null ? "" : GetGuarantee(guaranteed));
 
-        bool isUnlimited = Period.IsUnlimited(group[0].open_at, group[0].close_at);
-        SetTextOrHide(TimeLeft, isUnlimited ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
+        SetTextOrHide(Limit, GetLimit(group));
 
         ShowButtons(group);
         PlaceButtons(group);
@@ -37,6 +36,17 @@ public sealed class GachaBanner : Component
     /// <summary>Returns the text for a gacha that guarantees some cards of a minimum rarity.</summary>
     static string GetGuarantee(MasterGacha gacha) =>
         $"{CharacterCardData.GetRarityWithoutStep(gacha.fixed_rarity)}以上がかならず{gacha.fixed_count}まい";
+
+    /// <summary>Returns the remaining time. If there is no time limit, returns whether a draw is possible only once.</summary>
+    static string GetLimit(List<MasterGacha> group)
+    {
+        var gacha = group[0];
+        if (!Period.IsUnlimited(gacha.open_at, gacha.close_at))
+            return "あと" + StoryMain.GetLeftTime(gacha.close_at);
+        if (!GachaMenuData.IsOnceOnly(gacha))
+            return "";
+        return group.Count > 1 ? "それぞれ一度だけ" : "一度だけ";
+    }
 
     void ShowButtons(List<MasterGacha> group)
     {

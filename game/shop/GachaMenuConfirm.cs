@@ -6,6 +6,9 @@ public class GachaMenuConfirm : GachaBalancePage
     public SceneObject ModeConfirmRoot;
     public Label ConfirmText;
 
+    /// <summary>Shown for gachas that can be drawn only once.</summary>
+    public SceneObject OnceOnly;
+
     protected override SceneObject Root => ModeConfirmRoot;
 
     public void OnHud()
@@ -13,6 +16,7 @@ public class GachaMenuConfirm : GachaBalancePage
         Open(GachaMenuMain.ModeT.Confirm);
         ShowBalances();
         ConfirmText.Text = GetConfirmText();
+        OnceOnly.SetActive(GachaMenuData.IsOnceOnly(Main.Data.MasterList.Find(gacha => gacha.id == Main.GachaId)!));
     }
 
     public void OnClickDecision() => HandleTap("SE_OK", TapDelay.Long, () =>

@@ -31,6 +31,8 @@ public class GachaMenuData : Component
     public static bool IsValidGacha(string gacha_id) =>
         GetGachaTable().Find(row => row.id == gacha_id) is { } gacha && IsOpen(gacha);
 
+    public static bool IsOnceOnly(MasterGacha gacha) => gacha.limit_count == 1;
+
     public void Init()
     {
         MasterList = GetGachaTable().FindAll(IsOpen);

@@ -106,6 +106,21 @@ public class GachaTests
         Assert.False(GetBanner(game, 0).Eleven.Self.Active, "The beginners' gacha still offers eleven cards.");
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void Question_before_a_draw_warns_that_the_beginners_gacha_can_be_drawn_only_once(int banner, bool isWarned)
+    {
+        using var game = new HomeGame();
+        SetBalances(game, stones: GetPrice(LimitedGacha, 11));
+        OpenMenu(game);
+
+        game.Host.Tap(GetBanner(game, banner).Eleven.Self);
+        game.Host.RunUntil(() => game.Host.Get("ConfirmText").IsShown);
+
+        Assert.Equal(isWarned, game.Host.Get("ModeConfirmRoot/OnceOnly").IsShown);
+    }
+
     [Fact]
     public void Bonus_presents_are_shown_one_by_one()
     {
