@@ -120,7 +120,7 @@ static class StagePlay
         if (isFirstClear && stage.category != StageCategory.Tutorial)
         {
             GiveReward(player, StageGifts.GetFirstClearGift(stage), stage.name);
-            player.AddUpToLimit(ItemIds.Coins, FirstClearCoins);
+            GiveReward(player, new() { itemType = ItemKind.Item, itemId = ItemIds.Coins, count = FirstClearCoins }, stage.name);
         }
 
         int rank = GetClearRank(stage, request.likePoint);
