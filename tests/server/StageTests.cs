@@ -120,6 +120,10 @@ public sealed class StageTests : ServerTests
         List<string> others = GetCleared(chapters.missions);
         Assert.NotEmpty(others);
 
+        // Older versions of the game ignore the missions in that response.
+        var home = client.Post<ResponseUserHome>(new RequestUserHome());
+        Assert.Superset(others.ToHashSet(), GetCleared(home.missions).ToHashSet());
+
         client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = [.. announced, .. others] });
         Assert.NotEmpty(GetCleared(ClearStage(ThirdStage).missions));
 
