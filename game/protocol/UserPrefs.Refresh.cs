@@ -158,12 +158,6 @@ public partial class UserPrefs
         if (TryHandleFailure(response, error_code, ChapterStateRetryCallback)) return;
 
         WebModifyChapterInfo(response.chapters);
-
-        // These missions only update the badge on the home screen. Keep the flag for the notice about others.
-        bool wasMissionCleared = NewMissionClear;
-        WebModifyMissionInfo(response.missions);
-        NewMissionClear = wasMissionCleared;
-
         ChapterStateCallbackDone = ChapterStateCallbackOk = true;
     }
 

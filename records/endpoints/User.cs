@@ -168,7 +168,4 @@ public class RequestUserRegisterChapterState : RequestBase
 public partial class ResponseUserRegisterChapterState : ResponseBase
 {
     public List<ChapterInfo> chapters;
-
-    /// <summary>The missions whose progress has changed. Null if the server is older.</summary>
-    public List<MissionInfo> missions;
 }

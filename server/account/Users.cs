@@ -67,8 +67,7 @@ static class Users
             presentCount = player.State.Presents.Count, friendReceiveCount = Friends.UpdateAndCountReceivedRequests(player),
             notices = notices, noticeCount = notices.Count(notice => notice.isRead == 0),
             stories = player.State.Stories, chapters = Chapters.GetAll(player), scenarioVersion = player.World.Content.ScenarioVersion,
-            // Older versions of the game ignore the missions that come with the chapters, so don't send only the changed ones.
-            missions = Missions.GetAll(player),
+            missions = Missions.GetChanged(player),
         };
     }
 

@@ -10,7 +10,7 @@ static class Chapters
         HashSet<string> requested = [.. request.chapterIds ?? []];
         IEnumerable<ChapterInfo> read = GetAll(player).Where(chapter => chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId));
         player.State.ChaptersRead.UnionWith(read.Select(chapter => chapter.chapterId));
-        return new ResponseUserRegisterChapterState { chapters = GetAll(player), missions = Missions.GetChanged(player) };
+        return new ResponseUserRegisterChapterState { chapters = GetAll(player) };
     }
 
     public static List<ChapterInfo> GetAll(Player player) =>

@@ -47,17 +47,6 @@ static class Missions
         }
     }
 
-    /// <summary>
-    /// Returns the changed missions for the result of a stage. The game shows a notice if one of them has been cleared.
-    /// To avoid repeating it after every stage, returns none while the player still has a reward to claim. The game then
-    /// loads the missions with the chapters.
-    /// </summary>
-    public static List<MissionInfo> GetChangedForStageResult(Player player)
-    {
-        bool hasUnclaimedReward = player.State.LastSentMissions.Exists(static mission => mission.state == MissionState.Cleared);
-        return hasUnclaimedReward ? [] : GetChanged(player);
-    }
-
     static MissionInfo GetProgress(Player player, MasterMission mission)
     {
         long value = Math.Min(GetValue(player, mission), mission.condition_value);

@@ -153,7 +153,7 @@ static class StagePlay
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.GetChangedItems(),
         presents = player.NewPresents, presentCount = player.State.Presents.Count,
-        recommendUsers = Friends.GetRecommended(player), missions = Missions.GetChangedForStageResult(player),
+        recommendUsers = Friends.GetRecommended(player), missions = Missions.GetChanged(player),
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },
         userGatherRanking = new UserGatherRankingEventInfo { eventId = "" },

@@ -32,9 +32,8 @@ static class Gacha
         return new ResponseShopGacha
         {
             resource = player.Resource, cards = player.NewCards, gachaIds = GetAvailableIds(player), items = player.GetChangedItems(),
-            presents = player.NewPresents, presentCount = player.State.Presents.Count, topRarity = GetTopRarity(player.Master, gacha),
-            // A notice about cleared missions would cover the new cards. The game loads the missions when the player leaves.
-            missions = [],
+            presents = player.NewPresents, presentCount = player.State.Presents.Count, missions = Missions.GetChanged(player),
+            topRarity = GetTopRarity(player.Master, gacha),
         };
     }
 

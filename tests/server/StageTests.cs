@@ -107,30 +107,6 @@ public sealed class StageTests : ServerTests
         Assert.Contains(result.missions, mission => mission.missionId == clearSixthStage && mission is { state: MissionState.InProgress, value: 1 });
     }
 
-    /// <summary>The game shows a notice after the stage if the result contains a newly cleared mission.</summary>
-    [Fact]
-    public void Cleared_missions_are_not_announced_again_until_the_player_has_claimed_the_rewards()
-    {
-        List<string> announced = GetCleared(ClearStage(FirstStage).missions);
-        Assert.NotEmpty(announced);
-        Assert.Empty(GetCleared(ClearStage(SecondStage).missions));
-
-        // When the player leaves the stage, the game loads the other missions together with the chapters.
-        var chapters = client.Post<ResponseUserRegisterChapterState>(new RequestUserRegisterChapterState());
-        List<string> others = GetCleared(chapters.missions);
-        Assert.NotEmpty(others);
-
-        // Older versions of the game ignore the missions in that response.
-        var home = client.Post<ResponseUserHome>(new RequestUserHome());
-        Assert.Superset(others.ToHashSet(), GetCleared(home.missions).ToHashSet());
-
-        client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = [.. announced, .. others] });
-        Assert.NotEmpty(GetCleared(ClearStage(ThirdStage).missions));
-
-        static List<string> GetCleared(List<MissionInfo> missions) =>
-            [.. missions.Where(mission => mission.state == MissionState.Cleared).Select(mission => mission.missionId)];
-    }
-
     [Fact]
     public void Stage_that_was_started_once_can_be_finished_only_once()
     {

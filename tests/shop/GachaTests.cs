@@ -57,6 +57,7 @@ public class GachaTests
     {
         using var game = OpenMenuInNewGame();
         DrawAndSkip(game, DrawElevenCards);
+        CloseMissionNotice(game);
         string firstCard = game.ServerState.Cards[^11].cardId;
 
         game.Tap("CardGrid/CardBase");
@@ -66,19 +67,6 @@ public class GachaTests
         game.Tap("Status/RootStatus/ButtonBack");
         game.Tap("ButtonBack");
         game.WaitForScene("GachaMenu");
-    }
-
-    /// <summary>The first draw clears a mission for beginners. A notice would cover the new cards.</summary>
-    [Fact]
-    public void Mission_cleared_by_a_draw_appears_only_on_the_home_screen()
-    {
-        using var game = OpenMenuInNewGame();
-        DrawAndSkip(game, DrawElevenCards);
-
-        game.Tap("Footer/Frame/Buttons/Home");
-        game.WaitForScene("Home");
-
-        Assert.True(game.Host.Get("Mission/Count").IsShown);
     }
 
     [Fact]
@@ -100,6 +88,7 @@ public class GachaTests
         Assert.True(GetBanner(game, 0).Eleven.Self.Active);
 
         DrawAndSkip(game, DrawElevenCards);
+        CloseMissionNotice(game);
         game.Tap("ButtonBack");
         game.WaitForScene("GachaMenu");
 
@@ -471,6 +460,9 @@ public class GachaTests
         game.Tap("SkipObj");
         game.WaitForScene("GachaResult");
     }
+
+    /// <summary>The first draw clears a mission for beginners, which the result screen announces.</summary>
+    static void CloseMissionNotice(HomeGame game) => game.AnswerDialog("Ok");
 
     /// <summary>Draws eleven cards, but the game gets no response. It shows a retry button, and the connection is back.</summary>
     static void LoseConnectionDuringDraw(HomeGame game, bool requestArrives)
