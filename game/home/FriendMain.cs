@@ -83,7 +83,7 @@ public partial class FriendMain : FriendScreen
     public void ExitScene(NextScene next_scene)
     {
         Bars.SetButtonEnable(false);
-        Exit(() => Move(next_scene), quick: ExecMode == ExecModeT.Hello);
+        Exit(() => Move(next_scene));
     }
 
     protected override void OnCreate()

@@ -38,7 +38,7 @@ public class FriendWelcomeMain : FriendScreen
         Select = Get<FriendWelcome>();
         bool isListEmpty = Select.Init();
 
-        yield return FadeFromBlack(quick: true);
+        yield return FadeFromBlack();
         if (isListEmpty)
         {
             yield return NoneDataDialog();
@@ -72,5 +72,5 @@ public class FriendWelcomeMain : FriendScreen
     {
         NewsMain.FromTitle = true;
         NullScene.MoveNextScene("News");
-    }, quick: true);
+    });
 }

@@ -111,8 +111,6 @@ public class LoginBonusMain : ScreenMain
         {
             FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
             NullScene.MoveNextScene("FriendSelect");
-            // Start a short fade-out. Otherwise, the scene change would start a longer one.
-            kx_uo.GetFade().Fade(QuickFadeFrames);
         }
         else
         {
@@ -181,7 +179,7 @@ public class LoginBonusMain : ScreenMain
         Button_OK.SetActive(false);
 
         yield return null;
-        yield return FadeFromBlack(quick: true);
+        yield return FadeFromBlack();
         yield return PlayVoiceBeforeStamp(bonus);
         if (bonus.LoginCount > 0)
             yield return StampRewards(page, bonus);
@@ -310,7 +308,7 @@ public class LoginBonusMain : ScreenMain
 
         bool isAnotherPageNext = bonus != bonuses[^1];
         if (isAnotherPageNext)
-            yield return FadeToBlack(quick: true);
+            yield return FadeToBlack();
         CommonDialog.Instance.Close();
     }
 
