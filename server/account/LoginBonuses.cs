@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Login bonuses. The first login of each day earns the next reward of each active bonus.</summary>
+/// <summary>Gives login bonuses at the first login of each day.</summary>
 static class LoginBonuses
 {
     public static void RecordLogin(Player player)

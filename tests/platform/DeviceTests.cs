@@ -45,7 +45,7 @@ public sealed class DeviceTests : IDisposable
     }
 
     /// <param name="expected">The money that arrives with the last change, after the player has spent everything.</param>
-    /// <param name="weeks">Changes of the clock.</param>
+    /// <param name="weeks">Number of weeks by which the clock changes each time.</param>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(3 * Purse.WeeklyMoney, 3)]

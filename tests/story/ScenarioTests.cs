@@ -19,7 +19,7 @@ public class ScenarioTests
     /// <summary>Words in the first line of <see cref="PartAfterStage"/>.</summary>
     const string WordsAfterStage = "歌えた";
 
-    /// <summary>Rows of the question whether to play the stage now.</summary>
+    /// <summary>Indexes of the choices when the story asks whether to play the stage now.</summary>
     const int Later = 0, ToStage = 1;
 
     /// <summary>Request that marks a chapter as read.</summary>
