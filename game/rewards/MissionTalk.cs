@@ -1,18 +1,19 @@
 namespace Velmira;
 
 /// <summary>
-/// Speech bubble of Mofu, the mascot. Shows the reward for clearing all missions in the tab, or a default text.
+/// Speech bubble of Mofu, the mascot. Shows the reward for clearing all missions in the tab. When the player has
+/// received it, Mofu says when there are new missions.
 /// </summary>
 public sealed class MissionTalk : Component
 {
-    public SceneObject Usual, Whole;
+    public SceneObject Finished, Whole;
     public Label Progress;
     public Sprite Prize;
 
     public void Show(MissionPanelData.MissionT missions)
     {
         var reward = missions.Complete.Find(static reward => !reward.IsReceived);
-        Usual.SetActive(reward == null);
+        Finished.SetActive(reward == null);
         Whole.SetActive(reward != null);
         if (reward == null)
             return;
