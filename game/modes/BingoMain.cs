@@ -37,6 +37,10 @@ public class BingoMain : ScreenMain
 
     public SceneObject BingoLogo;
     public SceneObject ClearLogo;
+
+    // Mofu's advice, and what Mofu says when the card is complete.
+    public SceneObject Advice, NextCard;
+
     public Label BingoName;
     public Label Reward;
     public SceneObject ResetButton;
@@ -119,7 +123,7 @@ public class BingoMain : ScreenMain
             chara.Get<Collider>().Enabled = !isCompleted;
         }
 
-        ClearLogo.SetActive(state == Celebrated);
+        ShowCompletion(isComplete: state == Celebrated);
 
         bool canReset = state == Fresh;
         if (!canReset)
@@ -233,7 +237,14 @@ public class BingoMain : ScreenMain
         while (CompleteRoot.Active)
             yield return null;
 
-        ClearLogo.SetActive(true);
+        ShowCompletion(isComplete: true);
+    }
+
+    void ShowCompletion(bool isComplete)
+    {
+        ClearLogo.SetActive(isComplete);
+        Advice.SetActive(!isComplete);
+        NextCard.SetActive(isComplete);
     }
 
     /// <summary>Returns the cell indices of every completed row, column and diagonal.</summary>
