@@ -1,5 +1,6 @@
 using System.Net;
 using System.Text;
+using System.Text.RegularExpressions;
 using Microsoft.AspNetCore.Http;
 using net;
 
@@ -8,15 +9,13 @@ namespace Velmira.Server;
 /// <summary>
 /// Serves pages about a news item, event, vote or gacha. Gacha draws use the same rates that these pages show.
 /// </summary>
-static class Information
+static partial class Information
 {
     public static Task Send(HttpContext http, ContentFiles content, MasterData master)
     {
         string page = (string)http.Request.RouteValues["page"]!;
-        if (FindFile(http.Request.Query, content, master, page) is { } file)
-            return Documents.Send(http, file);
-
-        string? html = Build(http.Request.Query, master, page);
+        string? file = FindFile(http.Request.Query, content, master, page);
+        string? html = file == null ? Build(http.Request.Query, master, page) : InsertDates(File.ReadAllText(file), master);
         if (html == null)
             return Documents.SendNotFound(http);
         http.Response.ContentType = "text/html; charset=utf-8";
@@ -39,6 +38,24 @@ static class Information
         return gameEvent == null ? null : content.Find("Pages", $"information/{page}/{gameEvent.id}.html");
     }
 
+    /// <summary>Replaces placeholders such as {evt_0004.open_at} with the date of the event or vote.</summary>
+    static string InsertDates(string html, MasterData master) => DatePlaceholder().Replace(html, placeholder =>
+    {
+        string id = placeholder.Groups["id"].Value;
+        MasterEvent? gameEvent = master.List.masterEvent.Find(row => row.id == id);
+        MasterVote? vote = master.List.masterVote.Find(row => row.id == id);
+
+        string? date = placeholder.Groups["column"].Value == "open_at"
+            ? gameEvent?.open_at ?? vote?.open_at
+            : gameEvent?.close_at ?? vote?.close_at;
+        return date == null ? placeholder.Value : FormatDay(JapanTime.ParseDate(date));
+    });
+
+    [GeneratedRegex(@"\{(?<id>\w+)\.(?<column>open_at|close_at)\}")]
+    private static partial Regex DatePlaceholder();
+
+    static string FormatDay(DateTime date) => date.ToString("M月d日");
+
     /// <summary>Builds a page from the master data. Returns null if there is no such page.</summary>
     static string? Build(IQueryCollection query, MasterData master, string page)
     {
@@ -52,13 +69,35 @@ static class Information
             "gacha_detail" when gacha != null => BuildPage(gacha.name, BuildGachaDetails(master, gacha)),
             "event_detail" when gameEvent != null => BuildPage(gameEvent.name, BuildParagraph(gameEvent.detail_description)),
             "event_reward" when gameEvent != null => BuildPage($"{gameEvent.name}のごほうび", BuildParagraph(gameEvent.reward_description)),
-            "vote_detail" when vote != null => BuildPage(vote.name, BuildParagraph("ほしふり港の人たちも、投票しています。") + BuildCandidates(master, vote)),
+            "vote_detail" when vote != null => BuildPage(vote.name, BuildVoteDates(master, vote) + BuildCandidates(master, vote)),
             _ => null,
         };
     }
 
     static MasterEvent? FindEvent(IQueryCollection query, MasterData master) =>
         master.List.masterEvent.Find(row => row.id == query["eventId"]);
+
+    /// <summary>Says when the vote ends and when the next one starts.</summary>
+    static string BuildVoteDates(MasterData master, MasterVote vote)
+    {
+        DateTime end = JapanTime.ParseDate(vote.close_at);
+        (string Name, DateTime Start) next = master.List.masterVote.SelectMany(other => GetStarts(master, other))
+            .Where(other => other.Start > end).OrderBy(other => other.Start).FirstOrDefault();
+
+        string dates = BuildParagraph($"投票は、{FormatDay(end)}まで。ほしふり港の人たちも、さんかします。");
+        if (next.Name != null)
+            dates += BuildParagraph($"つぎの投票「{next.Name}」は、{FormatDay(next.Start)}からです。");
+        return dates;
+    }
+
+    /// <summary>Returns when a vote starts in this season and, if it repeats, in the next one.</summary>
+    static IEnumerable<(string Name, DateTime Start)> GetStarts(MasterData master, MasterVote vote)
+    {
+        DateTime start = JapanTime.ParseDate(vote.open_at);
+        yield return (vote.name, start);
+        if (!master.HasFixedDates(vote.id))
+            yield return (vote.name, start.AddDays(Calendar.DaysPerSeason));
+    }
 
     static string BuildCandidates(MasterData master, MasterVote vote) =>
         string.Concat(from candidate in master.List.masterVoteCandidate

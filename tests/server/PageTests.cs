@@ -23,6 +23,27 @@ public sealed class PageTests : ServerTests
     }
 
     [Fact]
+    public void Weekly_news_shows_the_dates_of_events_and_votes()
+    {
+        const int FirstWeek = 3, SecondWeek = 9, ThirdWeek = 10, FourthWeek = 11;
+        string[] pages = [.. new[] { FirstWeek, SecondWeek, ThirdWeek, FourthWeek }.Select(id => client.Get($"/information/detail?id={id}"))];
+
+        string recordHunt = Tables.masterEvent.Find(row => row.id == "evt_0004")!.open_at;
+        Assert.Contains($"レコードさがしの夜 <b>{ParseTime(recordHunt):M月d日}から", pages[1]);
+        Assert.All(pages, page => Assert.DoesNotContain("{", page));
+    }
+
+    [Fact]
+    public void Vote_page_says_when_the_next_vote_starts()
+    {
+        MasterVote first = Tables.masterVote[0], last = Tables.masterVote[^1];
+
+        // The votes repeat every season.
+        Assert.Contains($"{first.name}」は、{ParseTime(first.open_at) + OneSeason:M月d日}から", client.Get($"/information/vote_detail?voteId={last.id}"));
+        Assert.Contains($"{last.name}」は、{ParseTime(last.open_at):M月d日}から", client.Get($"/information/vote_detail?voteId={first.id}"));
+    }
+
+    [Fact]
     public void Gacha_page_shows_the_chance_of_each_rarity()
     {
         string page = client.Get("/information/gacha_ratio?gachaId=gch_0002_01");
