@@ -22,6 +22,9 @@ public partial class HomeEvent : Component
     public SceneObject BannerRoot;
     public Picture Banner;
 
+    /// <summary>Time until the event starts. Hidden together with its background if the event has already started.</summary>
+    public Label TimeUntilStart;
+
     public float SlidePos = 400;
     public float SlideTime = 0.2f;
     public float DspTime = 4;
@@ -161,7 +164,12 @@ public partial class HomeEvent : Component
     {
         if (!Logined.Instance.IsLogined)
             return;
-        Banner.Texture = textures.Load(GetEventTimeRangeBannerPath(GetDspEventData(), BannerTypeT.Home));
+
+        var evt = GetDspEventData();
+        Banner.Texture = textures.Load(GetEventTimeRangeBannerPath(evt, BannerTypeT.Home));
+        TimeUntilStart.Self.Parent.SetActive(GetEventTimeRange(evt) == TimeRangeT.Announce);
+        TimeUntilStart.Text = "あと" + StoryMain.GetLeftTime(evt.open_at);
+
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Color = i == dspEvent ? CurrentColor : new Color(1, 1, 1);
     }

@@ -9,6 +9,7 @@ public class HomeMenu : Component
     public CountBadge News, Gift, Mission, Scenario;
     public SceneObject FriendReceive;
     public SceneObject Vote;
+    public Label VoteText;
     public SceneObject BingoInfo;
     public float SlidePos = 400;
     public float SlideTime = 0.2f;
@@ -25,7 +26,7 @@ public class HomeMenu : Component
 
         BingoInfo.SetActive(user.bingoState == BingoRules.JustCompleted);
         FriendReceive.SetActive(user.FriendReceiveCount > 0);
-        Vote.SetActive(WebMasterData.Instance.Master?.masterVote?.Exists(IsCurrent) == true);
+        ShowVoteMark();
         MenuRoot.Get<TweenPosition>().Enabled = false;
     }
 
@@ -34,6 +35,15 @@ public class HomeMenu : Component
     public void SlideIn() => MenuRoot.Slide(-SlidePos, SlideTime);
 
     public void SetBannerColliderEnable(bool enable) => MenuRoot.SetTouchable(enable);
+
+    void ShowVoteMark()
+    {
+        var vote = WebMasterData.Instance.Master?.masterVote?.Find(IsCurrent);
+        Vote.SetActive(vote != null);
+
+        bool hasResults = vote != null && HomeEvent.GetVoteTimeRange(vote) == HomeEvent.TimeRangeT.Close;
+        VoteText.Text = hasResults ? "結果" : "注目";
+    }
 
     static bool IsCurrent(MasterVote vote) => HomeEvent.GetVoteTimeRange(vote)
         is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide or HomeEvent.TimeRangeT.Close;
