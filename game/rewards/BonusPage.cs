@@ -9,6 +9,9 @@ public sealed class BonusPage : Component
 
     public SceneObject Days;
 
+    /// <summary>Says on the seventh day that there are more rewards tomorrow. Null on the page for birthdays.</summary>
+    public SceneObject? MoreTomorrow;
+
     public DayBox GetDay(int index) => Days.Child(index).Get<DayBox>();
 
     /// <summary>Centers the visible days on the page, because a bonus can have fewer than seven.</summary>

@@ -251,6 +251,9 @@ public class LoginBonusMain : ScreenMain
 
         if (!bonus.IsBirthday)
             page.CenterDays();
+
+        bool isLastDay = bonus.Today == bonus.Rewards.Count - 1;
+        page.MoreTomorrow?.SetActive(isLastDay);
     }
 
     /// <summary>
