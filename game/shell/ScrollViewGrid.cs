@@ -53,6 +53,21 @@ public static class ScrollViewGrid
         drag.Scale = drag.Scale with { Y = fitsIntoView ? 0 : 1 };
     }
 
+    /// <summary>Scrolls a list with one column until a row is in the middle, or as close to it as possible.</summary>
+    public static void ScrollTo(Grid grid, UiCamera view, int row)
+    {
+        var corners = view.Get<Viewport>();
+        float halfHeight = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y) / 2;
+
+        float firstRowY = grid.Self.Position.Y;
+        float listBottom = firstRowY - ((grid.Self.ChildCount - 0.5f) * grid.CellHeight);
+        float viewY = Math.Max(firstRowY - (row * grid.CellHeight), listBottom + halfHeight);
+        float viewYAtTop = -halfHeight;
+        view.Self.Position = view.Self.Position with { Y = Math.Min(viewY, viewYAtTop) };
+
+        grid.Get<HideScrollViewElements>()?.Initialize();
+    }
+
     /// <summary>
     /// Adds or removes rows until there is one for each item. Always keeps the first row as the template.
     /// </summary>

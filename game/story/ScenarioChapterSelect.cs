@@ -26,6 +26,8 @@ public class ScenarioChapterSelect : Component
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, scenario.Chapter, static (ChapterRow row, ChapterT chapter) => row.Show(chapter));
     }
 
+    public void ScrollTo(int chapter) => ScrollViewGrid.ScrollTo(BannerGrid, ViewCamera, chapter);
+
     void SetGoLiveBanner(string id)
     {
         bool hasEvent = !string.IsNullOrEmpty(id);

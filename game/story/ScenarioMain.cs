@@ -134,6 +134,7 @@ public class ScenarioMain : ScreenMain
         }
 
         ShowPanel(ModeT.ChapterSelect);
+        ChapterSelect.ScrollTo(SelectChapterNo);
         yield return FadeInWithBars();
 
         if (stage == null)
@@ -201,6 +202,8 @@ public class ScenarioMain : ScreenMain
             yield return null;
 
         ShowPanel(mode);
+        if (mode == ModeT.ScenarioSelect)
+            ScenarioSelect.ScrollTo(SelectScenarioNo);
         busy = false;
     }
 

@@ -87,6 +87,9 @@ public partial class StoryMain : ScreenMain
 
     public StoryScenarioData Data { get; private set; }
 
+    /// <summary>Index of the selected episode. 0 if the player hasn't selected one yet.</summary>
+    public int EpisodeIndex => selectScenarioNo;
+
     /// <summary>The selected episode.</summary>
     public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
 

@@ -13,5 +13,6 @@ public class StoryScenarioSelect : StoryPanel
         var next = Main.Data.NextEpisode;
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, Main.Data.EpisodeList,
             (EpisodeTicket ticket, EpisodeInfoT episode) => ticket.Show(episode, episode == next));
+        ScrollViewGrid.ScrollTo(BannerGrid, ViewCamera, Main.EpisodeIndex);
     }
 }

@@ -13,5 +13,8 @@ public abstract class StoryStageList : StoryPanel
     {
         Ticket.Show(Episode, isNext: false);
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, Episode.Chapter, (StageRow row, ChapterInfoT chapter) => row.Show(Episode, chapter));
+
+        int lastStage = Episode.Chapter.FindIndex(static chapter => chapter.Stage.id == StoryMain.SelectStageId);
+        ScrollViewGrid.ScrollTo(BannerGrid, ViewCamera, Math.Max(lastStage, 0));
     }
 }
