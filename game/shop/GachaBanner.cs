@@ -33,9 +33,9 @@ public sealed class GachaBanner : Component
         PlaceButtons(group);
     }
 
-    /// <summary>Returns the text for a gacha that guarantees some cards of a minimum rarity.</summary>
+    /// <summary>Returns the text for a large draw that guarantees some cards of a minimum rarity.</summary>
     static string GetGuarantee(MasterGacha gacha) =>
-        $"{CharacterCardData.GetRarityWithoutStep(gacha.fixed_rarity)}以上がかならず{gacha.fixed_count}まい";
+        $"{gacha.draw_count}回なら{CharacterCardData.GetRarityWithoutStep(gacha.fixed_rarity)}以上が{gacha.fixed_count}まい";
 
     /// <summary>Returns the remaining time. If there is no time limit, returns whether a draw is possible only once.</summary>
     static string GetLimit(List<MasterGacha> group)
