@@ -82,6 +82,7 @@ public sealed class Content(string folder, string artifacts)
             .. new Licenses(sources, artifacts).CreateJobs(),
             .. sources.CreateCopyJobs("pages", "Pages/").Where(j => j.Outputs[0] != Licenses.Page),
             .. new PagePictures(sources).CreateJobs(),
+            .. FindBundleFiles("Banner/BNR_gacha_*").Select(f => Job.Copy(f, $"Pages/pictures/Banner/{Path.GetFileName(f)}")),
             .. sources.CreateCopyJobs("scenario", "Scenario/", "*.txt"),
             .. CreateAtlasJobs(),
             .. CreatePictureJobs(),

@@ -106,7 +106,9 @@ static partial class Information
 
     static string BuildGachaDetails(MasterData master, MasterGacha gacha)
     {
-        string image = gacha.cost_item_id == ItemIds.Stones ? "<img src=\"/pages/pictures/Pages/gacha.png\" width=\"560\" alt=\"\">" : "";
+        MasterBanner? banner = master.List.masterBanner.Find(row => row.id == gacha.image_path);
+        string image = banner == null ? "" : $"<img src=\"/pages/pictures/Banner/{banner.image_path}_L_st.png\" width=\"560\" alt=\"\">";
+
         List<GachaRate> pools = Gacha.GetPools(master, gacha, isGuaranteed: false);
         double totalRate = pools.Sum(pool => pool.rate);
         IEnumerable<string> items = pools.Select(pool => $"<li>{ToHtml(pool.name)} <b>{pool.rate / totalRate:0.##%}</b></li>");
