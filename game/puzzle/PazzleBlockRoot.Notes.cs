@@ -213,6 +213,7 @@ public partial class PazzleBlockRoot
     {
         feverTimeLeft = m_fever_start_sec;
         feverCombo.SetActive(true);
+        frontPanel.HideCountDown();
         tensionGauge.ResetEraseSec();
 
         MainCamera.Clear = PazzleData.HasSpecialFever ? BufferClearColorGlimtide : BufferClearColorFever;

@@ -128,6 +128,9 @@ public class PazzlePanelFront : Component
             sound.PlayVoice("VO_COUNT_" + LabelCountDown.Text);
     }
 
+    /// <summary>Hides the countdown until the next second.</summary>
+    public void HideCountDown() => LabelCountDown.Self.SetActive(false);
+
     public void PlayScoreAdd(string head, int val) => PlayScoreAdd(head, val, defaultScorePos - LabelScoreAddOffset);
 
     /// <summary>
