@@ -23,6 +23,13 @@ public sealed class PageTests : ServerTests
     }
 
     [Fact]
+    public void Help_lists_every_unit_with_its_bonus()
+    {
+        string page = client.Get("/pages/help/11.html");
+        Assert.All(Tables.masterCombo, unit => Assert.Contains($"<h3>{unit.name}　♥{unit.point:N0}</h3>", page));
+    }
+
+    [Fact]
     public void Weekly_news_shows_the_dates_of_events_and_votes()
     {
         const int FirstWeek = 3, SecondWeek = 9, ThirdWeek = 10, FourthWeek = 11;
