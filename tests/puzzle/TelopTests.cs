@@ -39,8 +39,8 @@ public class TelopTests
         using var stage = CreateStageWithSupporters(Reward(RarityP), secondReward: null!);
 
         // "You received a present from …!"
-        Assert.Equal(($"{Supporters[0]}さんから\nプレゼントがとどいたよ！", ItemType.PRESENT_P, 0), ShowSupporter(0));
-        Assert.Equal(($"{Supporters[1]}さんから\nプレゼントがとどいたよ！", ItemType.COIN, 1), ShowSupporter(1));
+        Assert.Equal(($"{Supporters[0]}さんから\nプレゼント！　下までおとしてね。", ItemType.PRESENT_P, 0), ShowSupporter(0));
+        Assert.Equal(($"{Supporters[1]}さんから\nプレゼント！　下までおとしてね。", ItemType.COIN, 1), ShowSupporter(1));
 
         (string Message, ItemType Present, int RewardIndex) ShowSupporter(int supporter)
         {
