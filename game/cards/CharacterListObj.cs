@@ -12,8 +12,11 @@ public class CharacterListObj : Component
     /// </summary>
     public SceneObject ObjTeamMember;
 
-    /// <summary>Mark shown on members of any team.</summary>
+    /// <summary>Mark shown on members of any team that can't be chosen.</summary>
     public SceneObject ObjTeamMemberSub;
+
+    /// <summary>Mark shown on members of any team while they can be chosen for a lesson or an evolution.</summary>
+    public SceneObject TeamMark;
 
     public SceneObject ObjSelect;
     public Label LabelSelectNum;
@@ -80,6 +83,7 @@ public class CharacterListObj : Component
         m_force_select = select;
         ObjTeamMember.SetActive(select && !team_sub);
         ObjTeamMemberSub.SetActive(select && team_sub);
+        TeamMark.SetActive(!select && m_chara.DeckFlag > 0);
         if (select && !team_sub)
             ShowTeamMark(showMark: !mask_only, showMask: true);
     }
