@@ -159,11 +159,16 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         Common.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>Called when the player taps the button that fills the team automatically.</summary>
+    /// <summary>
+    /// Called when the player taps the button that fills the team automatically. The cards sway even if the team stays
+    /// the same.
+    /// </summary>
     public void PushOsusume()
     {
         m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsCardAllowedInSlot : null);
         UpdateTeam();
+        foreach (var slot in SprCharaArray)
+            slot.Get<AnimPlayer>().Play();
         Common.PlaySe("SE_TAP");
     }
 
