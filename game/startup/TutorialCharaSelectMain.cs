@@ -40,6 +40,10 @@ public class TutorialCharaSelectMain : ScreenMain
     public float DecideTime = 0.3f;
 
     public CharacterWindow CharaWindow;
+
+    /// <summary>Description of the tapped idol, shown in the card window.</summary>
+    public Label Profile;
+
     public SceneObject Buttons;
     public SceneObject Balloon;
     public Label BalloonName;
@@ -173,6 +177,7 @@ public class TutorialCharaSelectMain : ScreenMain
     {
         Chara[SelectChara].Picture.Depth = ChosenDepth;
         CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
+        Profile.Text = CharaWindow.Chara.Profile;
     }
 
     void IntroduceIdol()
