@@ -25,6 +25,9 @@ public partial class CommonDialog
         // The dialog is drawn behind the fade, so end the fade first.
         kx_uo.GetFade().FadeIn(0);
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
+
+        // Players should read errors, so only the button closes them.
+        isNotice = false;
     }
 
     /// <summary>Disables or re-enables the error dialogs, for callers that handle failed requests themselves.</summary>

@@ -108,6 +108,12 @@ public partial class CommonDialog : Component
         }
     }
 
+    /// <summary>
+    /// Delay in seconds before a tap anywhere confirms a notice. Keeps a double-click on the previous screen from
+    /// closing it unread.
+    /// </summary>
+    const float MinNoticeTime = 0.4f;
+
     static readonly Color Purple = new(0.406f, 0, 0.574f);
     static readonly Color White = new(1, 1, 1);
 
@@ -137,6 +143,13 @@ public partial class CommonDialog : Component
 
     SceneObject? picture;
     bool Opened;
+
+    /// <summary>Whether a tap anywhere counts as a tap on OK.</summary>
+    bool isNotice;
+
+    /// <summary>Value of <see cref="Clock.Real"/> when the dialog opened.</summary>
+    double openTime;
+
     ButtonId PushButton = ButtonId.NONE;
     bool PushClosed;
     bool PushAutoClose;
@@ -158,6 +171,8 @@ public partial class CommonDialog : Component
         ShowContents(info);
 
         Opened = true;
+        isNotice = info.Buttons is [ButtonId.OK];
+        openTime = Clock.Real;
         PushButton = ButtonId.NONE;
         PushClosed = false;
         PushAutoClose = info.ButtonPushAutoClose;
@@ -179,6 +194,13 @@ public partial class CommonDialog : Component
     /// Returns the tapped button, even after the dialog has closed. NONE if no button has been tapped yet.
     /// </summary>
     public ButtonId GetPushButton() => PushButton;
+
+    /// <summary>Called for taps outside the buttons.</summary>
+    public void OnClickShade()
+    {
+        if (isNotice && Clock.Real - openTime >= MinNoticeTime)
+            HandlePush(ButtonId.OK);
+    }
 
     public void OnClickGeneralClose() => HandlePush(ButtonId.GENERAL_CLOSE);
 

@@ -65,6 +65,23 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(ButtonId.YES, Dialog.GetPushButton());
     }
 
+    [Theory]
+    [InlineData(new[] { ButtonId.OK }, ButtonId.OK)]
+    [InlineData(new[] { ButtonId.CLOSE }, ButtonId.NONE)]
+    [InlineData(new[] { ButtonId.CANCEL, ButtonId.OK }, ButtonId.NONE)]
+    public void Tap_anywhere_confirms_a_dialog_with_only_an_OK_button(ButtonId[] buttons, ButtonId expected)
+    {
+        Dialog.Open(new Info { Buttons = [.. buttons] }, null);
+
+        // The second click of a double-click on the previous screen.
+        Tap("CommonDialog/Window/shade");
+        Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
+
+        host.RunFrames(30);
+        Tap("CommonDialog/Window/shade");
+        Assert.Equal(expected, Dialog.GetPushButton());
+    }
+
     [Fact]
     public void Dialog_blocks_touches_until_it_closes_after_the_delay()
     {
