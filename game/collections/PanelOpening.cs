@@ -122,9 +122,10 @@ public abstract class PanelOpening : PanelScreen
         NextButton.SetActive(true);
     }
 
+    /// <summary>Called for taps on the button and on the background.</summary>
     public void PushNext()
     {
-        if (isLeaving)
+        if (isLeaving || !NextButton.Active)
             return;
 
         isLeaving = true;

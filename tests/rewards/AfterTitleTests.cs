@@ -135,7 +135,11 @@ public sealed class AfterTitleTests : ExistingPlayerTests
     }
 
     /// <summary>Taps the title, and waits until the first login bonus can be closed.</summary>
-    void LeaveTitle() => game.TapUntil(static () => StartupGame.CanTap("Button_OK"));
+    void LeaveTitle()
+    {
+        game.TapUntil(static () => Scenes.Active == "LoginBonus");
+        game.Host.RunUntil(static () => StartupGame.CanTap("Button_OK"));
+    }
 
     void OpenLoginBonus()
     {
