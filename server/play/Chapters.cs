@@ -8,8 +8,9 @@ static class Chapters
     public static ResponseUserRegisterChapterState MarkAsRead(Player player, RequestUserRegisterChapterState request)
     {
         HashSet<string> requested = [.. request.chapterIds ?? []];
-        IEnumerable<ChapterInfo> read = GetAll(player).Where(chapter => chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId));
-        player.State.ChaptersRead.UnionWith(read.Select(chapter => chapter.chapterId));
+        IEnumerable<MasterScenarioChapter> read = player.Master.List.masterScenarioChapter
+            .Where(chapter => chapter.IsInUse && requested.Contains(chapter.id) && IsOpen(player, chapter) && IsEndingUnlocked(player, chapter));
+        player.State.ChaptersRead.UnionWith(read.Select(chapter => chapter.id));
         return new ResponseUserRegisterChapterState { chapters = GetAll(player) };
     }
 
@@ -31,4 +32,8 @@ static class Chapters
             return false;
         return chapter.ConditionIds().All(id => Stages.IsCleared(player, id) || player.State.CardHistory.Contains(id));
     }
+
+    /// <summary>Returns whether the player can read the whole chapter. Some chapters end only after their stage.</summary>
+    static bool IsEndingUnlocked(Player player, MasterScenarioChapter chapter) =>
+        chapter.stage_id == "" || Stages.IsCleared(player, chapter.stage_id);
 }

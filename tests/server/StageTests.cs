@@ -107,6 +107,22 @@ public sealed class StageTests : ServerTests
         Assert.Contains(result.missions, mission => mission.missionId == clearSixthStage && mission is { state: MissionState.InProgress, value: 1 });
     }
 
+    /// <summary>Its ending follows after the stage.</summary>
+    [Fact]
+    public void Chapter_with_a_stage_can_be_marked_as_read_only_after_clearing_the_stage()
+    {
+        string chapter = Tables.masterScenarioChapter.Find(static row => row.stage_id == FirstStage)!.id;
+
+        Assert.Equal(ChapterState.Open, MarkAsRead());
+        ClearStage(FirstStage);
+        Assert.Equal(ChapterState.Open, GetState(new()));
+        Assert.Equal(ChapterState.Read, MarkAsRead());
+
+        int MarkAsRead() => GetState(new() { chapterIds = [chapter] });
+        int GetState(RequestUserRegisterChapterState request) =>
+            client.Post<ResponseUserRegisterChapterState>(request).chapters.Find(info => info.chapterId == chapter)!.state;
+    }
+
     [Fact]
     public void Stage_that_was_started_once_can_be_finished_only_once()
     {

@@ -1,4 +1,5 @@
 using net;
+using Velmira.Server;
 using Velmira.Tests.Home;
 using vosk;
 using static Velmira.Tests.Story.ScenarioGame;
@@ -26,32 +27,33 @@ public class ScenarioTests
     const string MarkAsReadPath = "user/register_chapter_state";
 
     [Fact]
-    public void Chapter_is_marked_as_read_and_opens_its_stage()
+    public void Chapter_opens_its_stage_and_is_not_marked_as_read_yet()
     {
         using var game = OpenChapters();
 
         ReadFirstChapter(game);
         game.WaitForScene("PazzleEntrance");
 
-        Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
+        Assert.Empty(game.ServerState.ChaptersRead);
         Assert.Equal(FirstStage, PazzleEntrance.StoryId);
         Assert.True(PazzleEntrance.FromNovel);
         Assert.Equal(PartAfterStage, PazzleEntrance.PazzleClearScenario);
     }
 
     [Fact]
-    public void Chapter_continues_after_its_stage_and_returns_to_the_chapter_list()
+    public void Chapter_continues_after_its_stage_and_is_then_marked_as_read()
     {
         using var game = OpenChapters();
         ReadFirstChapter(game);
         game.WaitForScene("PazzleEntrance");
 
+        game.ChangeServerState(ClearFirstStage);
         LeaveStage(isCleared: true);
         var texts = game.ReadToEnd();
         game.WaitForScene("ScenarioSelect");
 
         Assert.Contains(WordsAfterStage, texts[0]);
-        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+        Assert.True(IsFirstChapterShownAsRead(game));
     }
 
     [Fact]
@@ -75,7 +77,7 @@ public class ScenarioTests
         ReadFirstChapter(game, Later);
         game.WaitForScene("ScenarioSelect");
 
-        Assert.True(IsFirstChapterShownAsRead(game));
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
     }
 
     [Fact]
@@ -139,7 +141,7 @@ public class ScenarioTests
     [InlineData(true)]
     public void Chapter_is_marked_as_read_only_once_despite_a_connection_error(bool reachesServer)
     {
-        using var game = OpenChapters();
+        using var game = OpenChapters(ClearFirstStage);
         game.Proxy.Fault = new NetworkFault(MarkAsReadPath, ReachesServer: reachesServer);
 
         ReadFirstChapter(game);
@@ -148,15 +150,13 @@ public class ScenarioTests
         game.Host.RunUntil(static () => !kx_uo.IsFadeDraw());
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
-        game.WaitForScene("PazzleEntrance");
+        game.WaitForScene("ScenarioSelect");
         Assert.Equal([FirstChapter], game.ServerState.ChaptersRead);
 
         // The game remembers this, so reading the chapter again sends no request.
         game.Proxy.RequestedPaths.Clear();
-        game.Open("ScenarioSelect");
-        game.TapRow("ScenarioPanel", 0);
         ReadFirstChapter(game);
-        game.WaitForScene("PazzleEntrance");
+        game.WaitForScene("ScenarioSelect");
         Assert.DoesNotContain(MarkAsReadPath, game.Proxy.RequestedPaths);
     }
 
@@ -337,7 +337,7 @@ public class ScenarioTests
         ReadFirstChapter(game);
 
         Assert.Contains("スタミナ", game.AnswerDialog("Cancel"));
-        Assert.True(IsFirstChapterShownAsRead(game));
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
         game.Tap("Ui/BackButton");
         game.Host.RunUntil(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
     }
@@ -345,7 +345,7 @@ public class ScenarioTests
     [Fact]
     public void Skipped_chapter_is_marked_as_read_before_the_fade_out()
     {
-        using var game = OpenChapters();
+        using var game = OpenChapters(ClearFirstStage);
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
 
@@ -449,13 +449,16 @@ public class ScenarioTests
     }
 
     /// <summary>Opens the chapter list of the first scenario.</summary>
-    static HomeGame OpenChapters()
+    /// <param name="changeState">Changes the player's state on the server before the game starts.</param>
+    static HomeGame OpenChapters(Action<PlayerState>? changeState = null)
     {
-        var game = new HomeGame();
+        var game = new HomeGame(changeState);
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
         return game;
     }
+
+    static void ClearFirstStage(PlayerState player) => player.Stories.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
 
     /// <summary>Opens the scenario menu as the story screen does. The menu must then reset MoveFromStory.</summary>
     static void OpenFromStoryScreen(HomeGame game, string scenario)
