@@ -20,7 +20,8 @@ public class NovelChoices : Component
     /// <summary>Index of the chosen row, or -1 if the player hasn't chosen yet.</summary>
     public int ChosenRow { get; private set; }
 
-    public void Ask(List<string> choices)
+    /// <param name="highlightedRow">Index of a row to show in pink, or -1.</param>
+    public void Ask(List<string> choices, int highlightedRow)
     {
         ChosenRow = -1;
         shownAtFrame = Clock.Frame;
@@ -28,9 +29,14 @@ public class NovelChoices : Component
         var rows = List.Self;
         for (int i = 0; i < rows.ChildCount; i++)
         {
-            rows.Child(i).SetActive(i < choices.Count);
+            var row = rows.Child(i);
+            row.SetActive(i < choices.Count);
+            row.FindChild("highlight").SetActive(i == highlightedRow);
             if (i < choices.Count)
-                rows.Child(i).GetInChildren<Label>(includeHidden: true).Text = choices[i];
+            {
+                foreach (var label in row.GetAll<Label>(includeHidden: true))
+                    label.Text = choices[i];
+            }
         }
 
         List.Reposition();

@@ -186,9 +186,9 @@ public partial class NovelEngine : ScreenBase
         nextLine = script.Find(mark);
     }
 
-    IEnumerator Ask(List<string> choices)
+    IEnumerator Ask(List<string> choices, int highlightedRow = -1)
     {
-        Choices.Ask(choices);
+        Choices.Ask(choices, highlightedRow);
 
         yield return WaitForFadeIn();
         while (Choices.ChosenRow < 0)
@@ -212,7 +212,7 @@ public partial class NovelEngine : ScreenBase
 
         // The stage's entrance has no way back. So keep this row away from the center, where many players tap.
         const int StageRow = 1;
-        yield return Ask(["またあとで", "ステージへ"]);
+        yield return Ask(["またあとで", "ステージへ"], highlightedRow: StageRow);
         if (Choices.ChosenRow == StageRow)
             Receiver.Get<ResieveMessageByName>().GoPazzle(line);
         IsEnded = true;
