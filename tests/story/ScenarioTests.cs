@@ -81,6 +81,19 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void Chapter_continues_with_its_ending_once_the_postponed_stage_is_cleared()
+    {
+        using var game = OpenChapters();
+        ReadFirstChapter(game, Later);
+        game.WaitForScene("ScenarioSelect");
+
+        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        var texts = ReadFirstChapter(game);
+
+        Assert.Contains(WordsAfterStage, texts[0]);
+    }
+
+    [Fact]
     public void Chapter_with_a_cleared_stage_continues_without_it()
     {
         using var game = OpenStory($"""

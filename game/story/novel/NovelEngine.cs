@@ -20,6 +20,9 @@ public partial class NovelEngine : ScreenBase
     /// <summary>Object whose components handle the commands that this class doesn't handle.</summary>
     public SceneObject Receiver;
 
+    /// <summary>Start labels after the stages that the player has postponed since the game started.</summary>
+    static readonly HashSet<string> postponedEndings = [];
+
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
 
     NovelScript script;
@@ -42,9 +45,25 @@ public partial class NovelEngine : ScreenBase
     public void Play(NovelScript story, string mark)
     {
         script = story;
-        nextLine = script.Find(mark);
+        nextLine = mark == "" ? FindFirstLine() : script.Find(mark);
         IsEnded = nextLine < 0;
         StartRoutine(Run());
+    }
+
+    /// <summary>
+    /// Returns 0, or the index of the stage if the player postponed it and has cleared it since then. In that case, only
+    /// the ending is missing.
+    /// </summary>
+    int FindFirstLine()
+    {
+        foreach (var (i, line) in script.Lines.Index())
+        {
+            bool isClearedStage = line.Command == "play" && ResieveMessageByName.IsStageCleared(line);
+            if (isClearedStage && postponedEndings.Remove(line.Cell(1)))
+                return i;
+        }
+
+        return 0;
     }
 
     public void EndScenario()
@@ -215,6 +234,8 @@ public partial class NovelEngine : ScreenBase
         yield return Ask(["またあとで", "ステージへ"], highlightedRow: StageRow);
         if (Choices.ChosenRow == StageRow)
             Receiver.Get<ResieveMessageByName>().GoPazzle(line);
+        else
+            postponedEndings.Add(line.Cell(1));
         IsEnded = true;
     }
 
