@@ -75,9 +75,11 @@ public sealed class StageTests : ServerTests
     [Fact]
     public void Reaching_rank_A_also_gives_the_reward_for_rank_B()
     {
-        MasterStage stage = GetStage(FirstStage);
+        // The first main stages have no reward for rank B.
+        const string EventStage = "stg_32_0001";
+        MasterStage stage = GetStage(EventStage);
 
-        ResponseStoryPuzzleResult result = FinishStage(StartStage(FirstStage), new() { likePoint = stage.rank_a_like_point });
+        ResponseStoryPuzzleResult result = FinishStage(StartStage(EventStage), new() { likePoint = stage.rank_a_like_point });
 
         Assert.Equal(ClearRank.A, result.clearRank);
         Assert.Equal([stage.rank_b_first_gift_id, stage.rank_a_first_gift_id], result.rankUpRewards.Select(reward => reward.itemId));
