@@ -99,7 +99,7 @@ public class MissionScreenTests
         Assert.Equal(0, CloseRewardDialogs(game));
     }
 
-    static void ClearDailyMission(PlayerState state) => state.DailyMissionCounters[MissionCondition.StagesCleared] = 1;
+    static void ClearDailyMission(PlayerState state) => state.DailyMissionCounters[MissionCondition.StagesCleared] = 3;
 
     static void ClearMissionsInAllTabs(PlayerState state)
     {
@@ -113,8 +113,8 @@ public class MissionScreenTests
     }
 
     /// <summary>
-    /// Moves the mission for clearing a stage to the second picture of the daily tab. Each picture shows nine missions,
-    /// and there are only nine, so this adds a tenth.
+    /// Moves the mission for clearing stages to the second picture of the daily tab. Each picture shows nine missions,
+    /// so this adds nine others in front of it.
     /// </summary>
     static void MoveDailyStageToSecondPicture()
     {
@@ -124,11 +124,11 @@ public class MissionScreenTests
         var missions = WebMasterData.Instance.Master.masterMission;
 
         missions.Find(static row => row.id == DailyStage)!.display_order = LowestOrder;
-        missions.Add(new()
+        missions.AddRange(Enumerable.Range(1, MissionPanelMain.CELL_MAX).Select(static i => new MasterMission
         {
-            id = "tenth", mission_type = MissionType.Daily, display_order = LowestOrder + 1,
+            id = $"other{i}", mission_type = MissionType.Daily, display_order = LowestOrder + 1,
             name = "", description = "", item_id = ItemIds.Stones,
-        });
+        }));
     }
 
     static void OpenMissions(HomeGame game)

@@ -75,15 +75,15 @@ public sealed class SessionTests : ServerTests
     [Fact]
     public void Claiming_the_reward_for_a_daily_mission_from_yesterday_does_nothing()
     {
-        const string ClearStageToday = "mis_1_0001";
-        server.ChangeState(client, static state => state.DailyMissionCounters[MissionCondition.StagesCleared] = 1);
-        MissionInfo yesterday = client.GetProfile().missions.Find(static mission => mission.missionId == ClearStageToday)!;
+        const string ClearStagesToday = "mis_1_0001";
+        server.ChangeState(client, static state => state.DailyMissionCounters[MissionCondition.StagesCleared] = 3);
+        MissionInfo yesterday = client.GetProfile().missions.Find(static mission => mission.missionId == ClearStagesToday)!;
         Assert.Equal(MissionState.Cleared, yesterday.state);
 
         server.Clock.Now += TimeSpan.FromDays(1);
-        var response = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = [ClearStageToday] });
+        var response = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = [ClearStagesToday] });
 
         Assert.Empty(response.presents);
-        Assert.Contains(response.missions, static mission => mission is { missionId: ClearStageToday, state: MissionState.InProgress });
+        Assert.Contains(response.missions, static mission => mission is { missionId: ClearStagesToday, state: MissionState.InProgress });
     }
 }
