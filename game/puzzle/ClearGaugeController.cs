@@ -10,10 +10,16 @@ public class ClearGaugeController : Component
     const float ScreenRight = 320;
     const int RankCount = 4;
 
+    /// <summary>Distance of <see cref="Missing"/> from the center of the gauge.</summary>
+    const float MissingX = 150;
+
     /// <summary>Covers the unfilled part of the gauge. Its sprite is as wide as the gauge.</summary>
     public SceneObject GaugeMask;
 
     public SceneObject CharaFace;
+
+    /// <summary>Number of ♥ missing for the next rank, in the half of the gauge without the face.</summary>
+    public Label Missing;
 
     /// <summary>
     /// Distance from the end of the filled part to the center of the face. If positive, the face is further right.
@@ -38,19 +44,23 @@ public class ClearGaugeController : Component
     /// <summary>Shows the given score immediately, without an animation.</summary>
     public void SetClearScore(MasterStage stage, int score)
     {
-        if (HasRanks(stage))
-            ShowProgress(CalcGauge(stage, score));
+        if (!HasRanks(stage))
+            return;
+
+        ShowProgress(CalcGauge(stage, score));
+        ShowMissing(stage, score);
     }
 
     /// <summary>Fills the gauge gradually, from 0 to the given score.</summary>
     public void GaugeAnimation(MasterStage stage, int score, float time)
     {
         if (HasRanks(stage))
-            StartRoutine(FillGauge(CalcGauge(stage, score), time));
+            StartRoutine(FillGauge(stage, score, time));
     }
 
-    IEnumerator FillGauge(float target, float duration)
+    IEnumerator FillGauge(MasterStage stage, int score, float duration)
     {
+        float target = CalcGauge(stage, score);
         for (float elapsed = 0; elapsed < duration; elapsed += Clock.Delta)
         {
             ShowProgress(target * (elapsed / duration));
@@ -58,6 +68,7 @@ public class ClearGaugeController : Component
         }
 
         ShowProgress(target);
+        ShowMissing(stage, score);
     }
 
     static bool HasRanks(MasterStage stage) =>
@@ -74,5 +85,17 @@ public class ClearGaugeController : Component
         float distanceFromEnd = unfilled * GaugeMask.Get<Sprite>().Width + faceWidth / 2;
         float faceLeft = pieceOffset + gaugeEnd - distanceFromEnd;
         CharaFace.Position = new Vector3(Math.Min(faceLeft, ScreenRight - faceWidth), CharaFace.Position.Y, 0);
+    }
+
+    void ShowMissing(MasterStage stage, int score)
+    {
+        (string Name, int Score)[] ranks =
+            [("C", stage.rank_c_like_point), ("B", stage.rank_b_like_point), ("A", stage.rank_a_like_point), ("S", stage.rank_s_like_point)];
+        int next = Array.FindIndex(ranks, rank => rank.Score > score);
+        Missing.Text = next < 0 ? "" : $"{ranks[next].Name}まで、あと♥{ranks[next].Score - score:N0}";
+
+        // Until rank B, the face is in the left half of the gauge.
+        float x = next < 2 ? MissingX : -MissingX;
+        Missing.Self.Position = Missing.Self.Position with { X = x };
     }
 }

@@ -21,6 +21,7 @@ public sealed class RankGaugeTests : IDisposable
     {
         gauge.GaugeMask = CreateWidget("Mask", GaugeWidth, GaugeEnd);
         gauge.CharaFace = CreateWidget("Face", FaceWidth, x: 0);
+        gauge.Missing = new SceneObject("Missing").Add<Label>();
     }
 
     /// <summary>From 0 for a full gauge to 1 for an empty one.</summary>
@@ -60,6 +61,17 @@ public sealed class RankGaugeTests : IDisposable
         gauge.SetClearScore(Stage, Stage.rank_s_like_point);
         Assert.Equal(0, UnfilledPart);
         Assert.Equal(GaugeEnd, FaceCenter);
+    }
+
+    [Theory]
+    [InlineData(0, "Cまで、あと♥1,000")]
+    [InlineData(1000, "Bまで、あと♥1,000")]
+    [InlineData(7999, "Sまで、あと♥1")]
+    [InlineData(8000, "")]
+    public void A_label_shows_how_many_points_the_next_rank_needs(int score, string expected)
+    {
+        gauge.SetClearScore(Stage, score);
+        Assert.Equal(expected, gauge.Missing.Text);
     }
 
     [Fact]
