@@ -10,6 +10,9 @@ public sealed class TitleRow : Component
     public Picture Title;
     public Label Reward;
 
+    /// <summary>Number of points required. Null outside the list of all titles.</summary>
+    public Label? Points;
+
     /// <param name="reward">Null if the player has no title yet.</param>
     public void Show(PointReward? reward)
     {
@@ -23,6 +26,9 @@ public sealed class TitleRow : Component
         Reward.Text = "なし";
         if (reward?.Item is { Id.Length: > 0 } item)
             Reward.Text = $"{WebMasterData.Instance.GetRewardName(item.Type, item.Id)}×{item.Count:N0}";
+
+        if (Points != null)
+            Points.Text = $"{reward?.Point ?? 0:N0}いいね♥";
     }
 
     void ShowTitle(string image) => Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(image));
