@@ -22,8 +22,8 @@ public partial class HomeEvent : Component
     public SceneObject BannerRoot;
     public Picture Banner;
 
-    /// <summary>Time until the event starts. Hidden together with its background if the event has already started.</summary>
-    public Label TimeUntilStart;
+    /// <summary>Time until the event starts or ends. Hidden together with its background if the event is over.</summary>
+    public Label TimeLeft;
 
     public float SlidePos = 400;
     public float SlideTime = 0.2f;
@@ -167,8 +167,9 @@ public partial class HomeEvent : Component
 
         var evt = GetDspEventData();
         Banner.Texture = textures.Load(GetEventTimeRangeBannerPath(evt, BannerTypeT.Home));
-        TimeUntilStart.Self.Parent.SetActive(GetEventTimeRange(evt) == TimeRangeT.Announce);
-        TimeUntilStart.Text = "あと" + StoryMain.GetLeftTime(evt.open_at);
+        var phase = GetEventTimeRange(evt);
+        TimeLeft.Self.Parent.SetActive(phase is TimeRangeT.Announce or TimeRangeT.Open);
+        TimeLeft.Text = "あと" + StoryMain.GetLeftTime(phase == TimeRangeT.Open ? evt.close_at : evt.open_at);
 
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Color = i == dspEvent ? CurrentColor : new Color(1, 1, 1);

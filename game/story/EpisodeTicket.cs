@@ -28,6 +28,9 @@ public sealed class EpisodeTicket : Component
 
     public SceneObject Event;
 
+    /// <summary>Time until the event ends.</summary>
+    public Label TimeLeft;
+
     /// <summary>Marks the episode that contains the next stage of the main story.</summary>
     public SceneObject Next;
 
@@ -50,6 +53,8 @@ public sealed class EpisodeTicket : Component
         Complete.Self.SetActive(isMain && episode.Complete);
         Complete.SpriteName = GetCompletionBadge(episode);
         Event.SetActive(isEvent);
+        if (isEvent)
+            TimeLeft.Text = "あと" + StoryMain.GetLeftTime(episode.Event.close_at);
         Next.SetActive(isNext);
     }
 
