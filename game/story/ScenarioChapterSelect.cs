@@ -1,3 +1,4 @@
+using kxpackage;
 using static Velmira.ScenarioData;
 
 namespace Velmira;
@@ -19,6 +20,9 @@ public class ScenarioChapterSelect : Component
     public Picture GoLivePicture;
 
     public Button GoLiveButton;
+
+    /// <summary>Day on which the related event starts. Hidden together with its background after that.</summary>
+    public Label StartDay;
 
     public void MakeHud(ScenarioT scenario)
     {
@@ -43,8 +47,12 @@ public class ScenarioChapterSelect : Component
         }
 
         CommonResourceLoad.LoadTextureBanner(HomeEvent.GetEventTimeRangeBannerPath(liveEvent, HomeEvent.BannerTypeT.Select), GoLivePicture);
+        var phase = HomeEvent.GetEventTimeRange(liveEvent);
+        StartDay.Self.Parent.SetActive(phase is HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.Announce);
+        StartDay.Text = $"{DateTimeHelper.ConvertStringDate(liveEvent.open_at):M月d日}から";
+
         // The story screen doesn't have the event before its announcement and after its end.
-        bool canOpen = HomeEvent.GetEventTimeRange(liveEvent) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.End);
+        bool canOpen = phase is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.End);
         ButtonStyle.SetEnabled(GoLiveButton, canOpen);
     }
 }
