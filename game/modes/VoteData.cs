@@ -40,8 +40,10 @@ public static class VoteData
     /// <summary>Whether players can vote now.</summary>
     public static bool IsOpen => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide;
 
+    public static bool IsOver => TimeRange is HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
+
     /// <summary>Whether ranks are shown.</summary>
-    public static bool IsRanked => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
+    public static bool IsRanked => TimeRange == HomeEvent.TimeRangeT.Open || IsOver;
 
     /// <summary>Whether the vote has entered another phase since its standings were fetched.</summary>
     public static bool IsOutdated => currentVote != null && HomeEvent.GetVoteTimeRange(currentVote) != TimeRange;

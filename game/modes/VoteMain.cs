@@ -27,6 +27,10 @@ public class VoteMain : ScreenMain
     public Label TicketCount, TimeLeft;
     public SceneObject EntryListRoot;
 
+    /// <summary>Shown on the banner when the vote is over.</summary>
+    public SceneObject Winner;
+    public Label WinnerName;
+
     /// <summary>Message shown while there is no vote.</summary>
     public SceneObject NoVote;
 
@@ -155,6 +159,9 @@ public class VoteMain : ScreenMain
             _ when VoteData.IsOpen => "あと" + StoryMain.GetLeftTime(VoteData.Vote!.close_at),
             _ => "投票は締め切りました",
         };
+
+        Winner.SetActive(VoteData.IsOver);
+        WinnerName.Text = string.Join("と", VoteData.EntryList.Where(static entry => entry.Rank == 1).Select(static entry => entry.Candidate.name));
 
         for (int i = 0; i < VoteData.EntryList.Count; i++)
         {

@@ -61,6 +61,20 @@ public sealed class VotePeriodTests : IDisposable
         AssertRow(rows[2], rank: "", "B", "あなたの投票数　0票");
     }
 
+    [Theory]
+    [InlineData(TimeRangeT.Open, false)]
+    [InlineData(TimeRangeT.Hide, false)]
+    [InlineData(TimeRangeT.Close, true)]
+    public void Winners_are_congratulated_after_the_vote(TimeRangeT phase, bool isOver)
+    {
+        OpenVote(phase);
+
+        var vote = SceneObject.Find<VoteMain>();
+        Assert.Equal(isOver, vote.Winner.Active);
+        if (isOver)
+            Assert.Equal("BとA", vote.WinnerName.Text);
+    }
+
     [Fact]
     public void Bars_are_proportional_to_the_votes()
     {
