@@ -20,6 +20,10 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     public SceneObject CharaWindowRes;
     public Sprite[] SprCharaNeedArray = [];
     public Label LabelPrice;
+
+    /// <summary>Shows the likes (♥) that the evolved card will have at its maximum level.</summary>
+    public Label LabelGrowth;
+
     public Label LabelMsgLack;
     public Button ButtonIdentOk;
 
@@ -72,6 +76,10 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_card_evol.Evolution(m_card_main);
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
+
+        // The sample cards, which are used without a login, have no maximum.
+        if (m_card_evol.PowerMax > 0)
+            LabelGrowth.Text = $"レベル1からそだてて、\nLv{m_card_evol.LevelMax}で♥{m_card_evol.PowerMax:N0}！";
 
         UpdateRequirements();
         Common.PlaySe("SE_OK");
