@@ -506,7 +506,7 @@ public class GachaTests
 
     static void FillCardBox(PlayerState state)
     {
-        const int MoreThanFit = 100;
+        const int MoreThanFit = 200;
         while (state.Cards.Count < MoreThanFit)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_11_0001", level = 1, luckPoint = 1, attachedCardId = "" });
     }

@@ -125,10 +125,10 @@ public class ResultTests
         game.Proxy.Fault = new NetworkFault(
             StageGame.ResultPath, ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
 
-        game.StartAndEndPuzzle(StageGame.GetStage().rank_a_like_point);
+        game.StartAndEndPuzzle(StageGame.GetStage().rank_s_like_point);
         var shownRewards = game.FinishResult("OpenPanel");
 
-        // The player still gets the rewards for ranks B and A.
+        // The player still gets the rewards for ranks A and S.
         Assert.Equal(2, shownRewards.Count(static title => title.StartsWith("ランクのごほうび")));
     }
 

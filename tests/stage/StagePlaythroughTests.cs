@@ -56,7 +56,7 @@ public class StagePlaythroughTests
         var start = PazzleEntrance.ServerParam!;
         int boxIndex = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
         int dramaBoxIndex = start.friendRewards.Count;
-        StageSteps.EndPuzzle(stage.rank_b_like_point, [boxIndex, dramaBoxIndex]);
+        StageSteps.EndPuzzle(stage.rank_a_like_point, [boxIndex, dramaBoxIndex]);
         RetryIfLost(StageGame.ResultPath);
         var shownRewards = game.FinishResult("OpenPanel");
 
