@@ -94,6 +94,24 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void Chapter_starts_over_after_its_postponed_stage_and_its_ending()
+    {
+        using var game = OpenChapters();
+        ReadFirstChapter(game, Later);
+        game.WaitForScene("ScenarioSelect");
+        ReadFirstChapter(game, ToStage);
+        game.WaitForScene("PazzleEntrance");
+        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        LeaveStage(isCleared: true);
+        game.ReadToEnd();
+        game.WaitForScene("ScenarioSelect");
+
+        var texts = ReadFirstChapter(game);
+
+        Assert.DoesNotContain(WordsAfterStage, texts[0]);
+    }
+
+    [Fact]
     public void Chapter_with_a_cleared_stage_continues_without_it()
     {
         using var game = OpenStory($"""

@@ -232,10 +232,18 @@ public partial class NovelEngine : ScreenBase
         // The stage's entrance has no way back. So keep this row away from the center, where many players tap.
         const int StageRow = 1;
         yield return Ask(["またあとで", "ステージへ"], highlightedRow: StageRow);
+        string ending = line.Cell(1);
         if (Choices.ChosenRow == StageRow)
+        {
+            // The ending follows right after the stage.
+            postponedEndings.Remove(ending);
             Receiver.Get<ResieveMessageByName>().GoPazzle(line);
+        }
         else
-            postponedEndings.Add(line.Cell(1));
+        {
+            postponedEndings.Add(ending);
+        }
+
         IsEnded = true;
     }
 
