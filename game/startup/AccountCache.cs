@@ -10,6 +10,7 @@ public static class AccountCache
         AdvertiseMain.DeleteSaveData();
         StoryScenarioData.ClearRankings();
         VoteData.Clear();
+        NovelEngine.ClearPostponedEndings();
         Prefs.Save();
     }
 }

@@ -38,6 +38,9 @@ public partial class NovelEngine : ScreenBase
     /// <summary>The line that was executed last, or null if the story hasn't started yet.</summary>
     public NovelLine? CurrentLine { get; private set; }
 
+    /// <summary>Called when another player logs in.</summary>
+    public static void ClearPostponedEndings() => postponedEndings.Clear();
+
     /// <summary>Sets a variable that texts and jumps can use.</summary>
     public void SetVariable(string key, string value) => variables[key] = value;
 
