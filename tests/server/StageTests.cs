@@ -100,13 +100,15 @@ public sealed class StageTests : ServerTests
     public void Clearing_a_main_stage_counts_for_missions()
     {
         List<MasterMission> missions = Tables.masterMission.FindAll(static row => row.condition_type == (int)MissionCondition.MainStageCleared);
-        string clearFirstStage = missions.Find(static row => row.condition_value == 1)!.id;
+        string clearFourthStage = missions.Find(static row => row.condition_value == 4)!.id;
         string clearSixthStage = missions.Find(static row => row.condition_value == 6)!.id;
 
-        ResponseStoryPuzzleResult result = ClearStage(FirstStage);
+        foreach (string stage in (string[])[FirstStage, SecondStage, ThirdStage])
+            ClearStage(stage);
+        ResponseStoryPuzzleResult result = ClearStage("stg_02_0001");
 
-        Assert.Contains(result.missions, mission => mission.missionId == clearFirstStage && mission.state == MissionState.Cleared);
-        Assert.Contains(result.missions, mission => mission.missionId == clearSixthStage && mission is { state: MissionState.InProgress, value: 1 });
+        Assert.Contains(result.missions, mission => mission.missionId == clearFourthStage && mission.state == MissionState.Cleared);
+        Assert.Contains(result.missions, mission => mission.missionId == clearSixthStage && mission is { state: MissionState.InProgress, value: 4 });
     }
 
     /// <summary>Its ending follows after the stage.</summary>

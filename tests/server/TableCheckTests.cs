@@ -40,7 +40,7 @@ public class TableCheckTests
     [InlineData("masterEventReward", "evt_0005", "title_id", "", "title_id is required")]
     [InlineData("masterPurchaseSetItem", "pst_0001", "pay_num", "31", "pay_num 31 not found")]
     [InlineData("masterPurchaseBonus", "pbn_0001", "open_at", "", "pbn_0001: open_at and close_at are required")]
-    [InlineData("masterMission", "mis_0_0001", "condition_value", "999", "condition_value can't be above")]
+    [InlineData("masterMission", "mis_0_0003", "condition_value", "999", "condition_value can't be above")]
     [InlineData("masterItem", "itm_jewel", "max_num", "many", "is not an integer")]
     [InlineData("masterMessage", "msg_lb_0015", "message", "{2}", "the placeholders must be")]
     [InlineData("masterTowerSerif", "chr_0014", "character_id", "chr_0001", "chr_0014 needs a line")]
