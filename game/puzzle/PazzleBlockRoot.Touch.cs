@@ -43,6 +43,9 @@ public partial class PazzleBlockRoot
     /// </summary>
     readonly List<Vector2> pendingPath = new(64);
 
+    /// <summary>Whether a tap from a blocked moment of the fever was processed in this frame.</summary>
+    bool hasDelayedTap;
+
     /// <summary>Whether the player is touching a piece or tracing.</summary>
     public bool IsTouchBlock() => isPieceTouched || lastTraced != null;
 
@@ -51,12 +54,20 @@ public partial class PazzleBlockRoot
 
     void UpdateTouch()
     {
-        isPieceTouched = false;
+        isPieceTouched = hasDelayedTap = false;
 
         if (pad.CheckTrigger(kx_SystemPad.PAD_TOUCH))
         {
             pendingPath.Clear();
             FollowPath(isNewTouch: true);
+            return;
+        }
+
+        // During a fever, a tap counts even if it was released before the end of the refill.
+        hasDelayedTap = IsFever() && pendingPath.Count > 0 && !IsTouchInvalid;
+        if (hasDelayedTap)
+        {
+            FollowPendingPath();
             return;
         }
 
@@ -66,10 +77,10 @@ public partial class PazzleBlockRoot
 
         // Movement in the frame of the release still belongs to the trace.
         bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
-        if (!isHeld && !isTraceReleased)
-            pendingPath.Clear();
-        else if (canDrag)
+        if (canDrag && (isHeld || isTraceReleased))
             FollowPath(isNewTouch: false);
+        else if (canDrag)
+            pendingPath.Clear();
 
         bool isDragging = isHeld && canDrag;
         if (!isDragging)
@@ -357,7 +368,7 @@ public partial class PazzleBlockRoot
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         bool isReleased = !isNewTouch && !pad.CheckPress(kx_SystemPad.PAD_TOUCH);
 
-        if (IsFever() && isNewTouch)
+        if (IsFever() && (isNewTouch || hasDelayedTap))
         {
             EraseTappedGroup();
             ClearTrace();

@@ -139,6 +139,28 @@ public sealed class NoteTests
     }
 
     [Fact]
+    public void A_tap_in_a_fever_counts_even_if_a_refill_blocks_touches()
+    {
+        using var stage = new PuzzleStage();
+        stage.Board.StartFever(play_cutin: false);
+        stage.SetBoard("""
+            a..b..
+            a..b..
+            ......
+            ......
+            ......
+            """);
+
+        stage.Tap("a1");
+        stage.Tap("d1");
+        Assert.True(stage.Board.IsTouchInvalid);
+        stage.Host.RunUntil(() => !stage.Board.IsTouchInvalid);
+        stage.Host.RunFrames(1);
+
+        Assert.Equal("a1 a2 d1 d2", stage.ErasedCells);
+    }
+
+    [Fact]
     public void Notes_from_long_chains_raise_the_score_in_the_fever()
     {
         const int MinLengthForNote = 5, ExtraPieces = 6, PointsPerPiece = 100;
