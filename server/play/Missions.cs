@@ -49,12 +49,20 @@ static class Missions
 
     static MissionInfo GetProgress(Player player, MasterMission mission)
     {
-        long value = Math.Min(GetValue(player, mission), mission.condition_value);
-        int state = value >= mission.condition_value ? MissionState.Cleared : MissionState.InProgress;
+        int goal = mission.condition_value;
+        long value = WasCleared(player, mission) ? goal : Math.Min(GetValue(player, mission), goal);
+        int state = value >= goal ? MissionState.Cleared : MissionState.InProgress;
         if (player.State.ClaimedMissions.Contains(mission.id))
             state = MissionState.Received;
         return new MissionInfo { missionId = mission.id, state = state, value = (int)value };
     }
+
+    /// <summary>
+    /// Returns whether the reward could already be claimed. It stays claimable if an update raises the goal or adds
+    /// missions. Only daily missions restart.
+    /// </summary>
+    static bool WasCleared(Player player, MasterMission mission) => mission.mission_type != MissionType.Daily
+        && player.State.LastSentMissions.Exists(last => last.missionId == mission.id && last.state == MissionState.Cleared);
 
     static long GetValue(Player player, MasterMission mission)
     {
@@ -83,16 +91,9 @@ static class Missions
         return stages.Union(formerStages).Count();
     }
 
-    /// <summary>
-    /// Returns whether the player has claimed all other missions of this type. Missions that an update adds don't take
-    /// back a reward that could already be claimed, except for daily missions, which restart.
-    /// </summary>
+    /// <summary>Returns whether the player has claimed all other missions of this type.</summary>
     static bool AreOtherRewardsReceived(Player player, MasterMission finalMission)
     {
-        bool wasCleared = player.State.LastSentMissions.Exists(mission => mission.missionId == finalMission.id && mission.state == MissionState.Cleared);
-        if (wasCleared && finalMission.mission_type != MissionType.Daily)
-            return true;
-
         IEnumerable<MasterMission> others = player.Master.Missions.Where(mission =>
             mission.mission_type == finalMission.mission_type && mission.condition_type != finalMission.condition_type);
         return others.All(mission => player.State.ClaimedMissions.Contains(mission.id));

@@ -86,4 +86,15 @@ public sealed class SessionTests : ServerTests
         Assert.Empty(response.presents);
         Assert.Contains(response.missions, static mission => mission is { missionId: ClearStagesToday, state: MissionState.InProgress });
     }
+
+    [Fact]
+    public void Cleared_mission_stays_claimable_if_an_update_raises_its_goal()
+    {
+        MasterMission mission = Tables.masterMission.Find(static row => row is { mission_type: MissionType.Beginner, condition_value: > 1 })!;
+        server.ChangeState(client, state => state.LastSentMissions = [new MissionInfo { missionId = mission.id, state = MissionState.Cleared }]);
+
+        var response = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = [mission.id] });
+
+        Assert.Contains(response.missions, info => info.missionId == mission.id && info.state == MissionState.Received);
+    }
 }
