@@ -10,16 +10,18 @@ public class ClearGaugeController : Component
     const float ScreenRight = 320;
     const int RankCount = 4;
 
-    /// <summary>Distance of <see cref="Missing"/> from the center of the gauge.</summary>
-    const float MissingX = 150;
+    const string RankLetters = "CBAS";
+
+    /// <summary>Distance of <see cref="NextRank"/> from the center of the gauge.</summary>
+    const float NextRankX = 150;
 
     /// <summary>Covers the unfilled part of the gauge. Its sprite is as wide as the gauge.</summary>
     public SceneObject GaugeMask;
 
     public SceneObject CharaFace;
 
-    /// <summary>Number of ♥ missing for the next rank, in the half of the gauge without the face.</summary>
-    public Label Missing;
+    /// <summary>Shows how many more points the next rank requires.</summary>
+    public Label NextRank;
 
     /// <summary>
     /// Distance from the end of the filled part to the center of the face. If positive, the face is further right.
@@ -29,10 +31,8 @@ public class ClearGaugeController : Component
     /// <summary>Returns how full the gauge is for the given score, from 0 to 1. Each rank takes up a quarter.</summary>
     public float CalcGauge(MasterStage stage, int score)
     {
-        int[] thresholds = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
-        int rank = 0;
-        while (rank < RankCount && score >= thresholds[rank + 1])
-            rank++;
+        int[] thresholds = GetThresholds(stage);
+        int rank = GetRank(thresholds, score);
         if (rank == RankCount)
             return 1;
 
@@ -48,7 +48,7 @@ public class ClearGaugeController : Component
             return;
 
         ShowProgress(CalcGauge(stage, score));
-        ShowMissing(stage, score);
+        ShowNextRank(stage, score);
     }
 
     /// <summary>Fills the gauge gradually, from 0 to the given score.</summary>
@@ -68,7 +68,20 @@ public class ClearGaugeController : Component
         }
 
         ShowProgress(target);
-        ShowMissing(stage, score);
+        ShowNextRank(stage, score);
+    }
+
+    /// <summary>Returns 0 and the minimum scores for the ranks C, B, A and S.</summary>
+    static int[] GetThresholds(MasterStage stage) =>
+        [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
+
+    /// <summary>Returns the number of ranks reached, from 0 to <see cref="RankCount"/>.</summary>
+    static int GetRank(int[] thresholds, int score)
+    {
+        int rank = 0;
+        while (rank < RankCount && score >= thresholds[rank + 1])
+            rank++;
+        return rank;
     }
 
     static bool HasRanks(MasterStage stage) =>
@@ -87,15 +100,14 @@ public class ClearGaugeController : Component
         CharaFace.Position = new Vector3(Math.Min(faceLeft, ScreenRight - faceWidth), CharaFace.Position.Y, 0);
     }
 
-    void ShowMissing(MasterStage stage, int score)
+    void ShowNextRank(MasterStage stage, int score)
     {
-        (string Name, int Score)[] ranks =
-            [("C", stage.rank_c_like_point), ("B", stage.rank_b_like_point), ("A", stage.rank_a_like_point), ("S", stage.rank_s_like_point)];
-        int next = Array.FindIndex(ranks, rank => rank.Score > score);
-        Missing.Text = next < 0 ? "" : $"{ranks[next].Name}まで、あと♥{ranks[next].Score - score:N0}";
+        int[] thresholds = GetThresholds(stage);
+        int rank = GetRank(thresholds, score);
+        NextRank.Text = rank == RankCount ? "" : $"{RankLetters[rank]}まで、あと♥{thresholds[rank + 1] - score:N0}";
 
-        // Until rank B, the face is in the left half of the gauge.
-        float x = next < 2 ? MissingX : -MissingX;
-        Missing.Self.Position = Missing.Self.Position with { X = x };
+        // Place the text in the half of the gauge without the face, which passes the center at rank B.
+        bool isFaceOnLeft = rank < RankCount / 2;
+        NextRank.Self.Position = NextRank.Self.Position with { X = isFaceOnLeft ? NextRankX : -NextRankX };
     }
 }

@@ -21,7 +21,7 @@ public sealed class RankGaugeTests : IDisposable
     {
         gauge.GaugeMask = CreateWidget("Mask", GaugeWidth, GaugeEnd);
         gauge.CharaFace = CreateWidget("Face", FaceWidth, x: 0);
-        gauge.Missing = new SceneObject("Missing").Add<Label>();
+        gauge.NextRank = new SceneObject("NextRank").Add<Label>();
     }
 
     /// <summary>From 0 for a full gauge to 1 for an empty one.</summary>
@@ -71,7 +71,7 @@ public sealed class RankGaugeTests : IDisposable
     public void A_label_shows_how_many_points_the_next_rank_needs(int score, string expected)
     {
         gauge.SetClearScore(Stage, score);
-        Assert.Equal(expected, gauge.Missing.Text);
+        Assert.Equal(expected, gauge.NextRank.Text);
     }
 
     [Fact]
