@@ -25,9 +25,6 @@ public partial class CommonDialog
         // The dialog is drawn behind the fade, so end the fade first.
         kx_uo.GetFade().FadeIn(0);
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
-
-        // Players should read errors, so only the button closes them.
-        isNotice = false;
     }
 
     /// <summary>Disables or re-enables the error dialogs, for callers that handle failed requests themselves.</summary>
@@ -35,7 +32,7 @@ public partial class CommonDialog
 
     static Info CreateErrorInfo(int error_code, int response_status_code)
     {
-        var info = new Info { ButtonPushAutoClose = true };
+        var info = new Info { ButtonPushAutoClose = true, RequiresButton = true };
 
         string? noRetryReason = GetNoRetryReason(error_code, response_status_code);
         bool canRetry = noRetryReason == null;

@@ -86,6 +86,11 @@ public partial class CommonDialog : Component
         /// <summary>Whether the dialog closes after a tap on any button. If false, the caller must close it.</summary>
         public bool ButtonPushAutoClose;
 
+        /// <summary>
+        /// Whether only the OK button confirms the dialog. Otherwise, a tap anywhere does if there is no other button.
+        /// </summary>
+        public bool RequiresButton;
+
         /// <summary>Time between the tap on a button and the callback, in seconds.</summary>
         public float PushCloseTime = 0.2f;
 
@@ -171,7 +176,7 @@ public partial class CommonDialog : Component
         ShowContents(info);
 
         Opened = true;
-        isNotice = info.Buttons is [ButtonId.OK];
+        isNotice = info.Buttons is [ButtonId.OK] && !info.RequiresButton;
         openTime = Clock.Real;
         PushButton = ButtonId.NONE;
         PushClosed = false;
