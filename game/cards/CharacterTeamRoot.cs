@@ -159,16 +159,16 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
         Common.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>
-    /// Called when the player taps the button that fills the team automatically. The cards sway even if the team stays
-    /// the same.
-    /// </summary>
+    /// <summary>Called when the player taps the button that fills the team automatically.</summary>
     public void PushOsusume()
     {
         m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsCardAllowedInSlot : null);
         UpdateTeam();
+
+        // Respond to the tap even if the team stays the same.
         foreach (var slot in SprCharaArray)
             slot.Get<AnimPlayer>().Play();
+
         Common.PlaySe("SE_TAP");
     }
 

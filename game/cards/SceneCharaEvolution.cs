@@ -21,7 +21,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     public Sprite[] SprCharaNeedArray = [];
     public Label LabelPrice;
 
-    /// <summary>Shows the likes (♥) that the evolved card will have at its maximum level.</summary>
+    /// <summary>The evolved card's likes (♥) at its maximum level.</summary>
     public Label LabelGrowth;
 
     public Label LabelMsgLack;

@@ -27,7 +27,7 @@ public class VoteMain : ScreenMain
     public Label TicketCount, TimeLeft;
     public SceneObject EntryListRoot;
 
-    /// <summary>Shown on the banner when the vote is over.</summary>
+    /// <summary>Panel on the banner that names the winner. Hidden until the vote is over.</summary>
     public SceneObject Winner;
     public Label WinnerName;
 

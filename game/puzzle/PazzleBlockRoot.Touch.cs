@@ -43,7 +43,7 @@ public partial class PazzleBlockRoot
     /// </summary>
     readonly List<Vector2> pendingPath = new(64);
 
-    /// <summary>Whether a tap from a blocked moment of the fever was processed in this frame.</summary>
+    /// <summary>Whether a fever tap that was blocked by a refill is handled in this frame.</summary>
     bool hasDelayedTap;
 
     /// <summary>Whether the player is touching a piece or tracing.</summary>

@@ -27,8 +27,8 @@ public sealed class TitleRow : Component
         if (reward?.Item is { Id.Length: > 0 } item)
             Reward.Text = $"{WebMasterData.Instance.GetRewardName(item.Type, item.Id)}×{item.Count:N0}";
 
-        if (Points != null)
-            Points.Text = $"{reward?.Point ?? 0:N0}いいね♥";
+        if (Points != null && reward != null)
+            Points.Text = $"{reward.Point:N0}いいね♥";
     }
 
     void ShowTitle(string image) => Common.SetTexture(Title, CommonResourceLoad.LoadTextureIdolRank(image));

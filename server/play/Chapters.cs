@@ -33,7 +33,7 @@ static class Chapters
         return chapter.ConditionIds().All(id => Stages.IsCleared(player, id) || player.State.CardHistory.Contains(id));
     }
 
-    /// <summary>Returns whether the player can read the whole chapter. Some chapters end only after their stage.</summary>
+    /// <summary>Returns whether the player can read the ending. If the chapter has a stage, the ending comes after it.</summary>
     static bool IsEndingUnlocked(Player player, MasterScenarioChapter chapter) =>
         chapter.stage_id == "" || Stages.IsCleared(player, chapter.stage_id);
 }

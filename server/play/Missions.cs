@@ -58,8 +58,8 @@ static class Missions
     }
 
     /// <summary>
-    /// Returns whether the reward could already be claimed. It stays claimable if an update raises the goal or adds
-    /// missions. Only daily missions restart.
+    /// Returns whether the mission was cleared when it was last sent to the game. Its reward then stays claimable, even
+    /// if an update raises the goal or adds missions. Daily missions restart instead.
     /// </summary>
     static bool WasCleared(Player player, MasterMission mission) => mission.mission_type != MissionType.Daily
         && player.State.LastSentMissions.Exists(last => last.missionId == mission.id && last.state == MissionState.Cleared);

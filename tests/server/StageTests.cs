@@ -111,7 +111,7 @@ public sealed class StageTests : ServerTests
         Assert.Contains(result.missions, mission => mission.missionId == clearSixthStage && mission is { state: MissionState.InProgress, value: 4 });
     }
 
-    /// <summary>Its ending follows after the stage.</summary>
+    /// <summary>The chapter's ending comes after the stage.</summary>
     [Fact]
     public void Chapter_with_a_stage_can_be_marked_as_read_only_after_clearing_the_stage()
     {

@@ -53,6 +53,7 @@ public class ScenarioTests
         game.WaitForScene("ScenarioSelect");
 
         Assert.Contains(WordsAfterStage, texts[0]);
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
         Assert.True(IsFirstChapterShownAsRead(game));
     }
 

@@ -20,7 +20,7 @@ public partial class NovelEngine : ScreenBase
     /// <summary>Object whose components handle the commands that this class doesn't handle.</summary>
     public SceneObject Receiver;
 
-    /// <summary>Start labels after the stages that the player has postponed since the game started.</summary>
+    /// <summary>Start labels of the endings whose stages the player has postponed. They aren't saved.</summary>
     static readonly HashSet<string> postponedEndings = [];
 
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
@@ -38,7 +38,7 @@ public partial class NovelEngine : ScreenBase
     /// <summary>The line that was executed last, or null if the story hasn't started yet.</summary>
     public NovelLine? CurrentLine { get; private set; }
 
-    /// <summary>Called when another player logs in.</summary>
+    /// <summary>Forgets the postponed stages. They belong to a single player.</summary>
     public static void ClearPostponedEndings() => postponedEndings.Clear();
 
     /// <summary>Sets a variable that texts and jumps can use.</summary>
@@ -54,8 +54,8 @@ public partial class NovelEngine : ScreenBase
     }
 
     /// <summary>
-    /// Returns 0, or the index of the stage if the player postponed it and has cleared it since then. In that case, only
-    /// the ending is missing.
+    /// Returns the index of the line at which the story starts. This is usually 0. If the player postponed the stage and
+    /// has cleared it since then, only the ending is missing, so the story starts at the stage.
     /// </summary>
     int FindFirstLine()
     {
