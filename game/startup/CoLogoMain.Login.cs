@@ -288,7 +288,8 @@ public partial class CoLogoMain
         {
             const float DialogDelay = 0.2f;
             yield return Wait.Seconds(DialogDelay);
-            yield return NoticeDialog.Show(title, errorMessage);
+            // Players tap to skip the logos, which would close the message unread.
+            yield return NoticeDialog.Show(new CommonDialog.Info(title, errorMessage) { RequiresButton = true });
             next();
         }
     }

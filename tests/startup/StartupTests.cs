@@ -80,6 +80,24 @@ public sealed class StartupTests : ExistingPlayerTests
         WaitForTitle();
     }
 
+    /// <summary>Players who tap to skip the logos should still read the message.</summary>
+    [Fact]
+    public void Message_before_the_title_closes_only_with_its_button()
+    {
+        game.Proxy.Fault = new(ConfigFile, NoResponse);
+        game.Start();
+        game.TapUntilDialog();
+
+        const int TapCount = 5;
+        for (int i = 0; i < TapCount; i++)
+        {
+            game.Host.RunFrames(15);
+            game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
+        }
+
+        Assert.Equal(CommonDialog.ButtonId.NONE, CommonDialog.Instance.GetPushButton());
+    }
+
     [Fact]
     public void Missing_network_is_reported()
     {
