@@ -142,8 +142,13 @@ public class ScenarioNovelMain : ScreenBase
     {
         yield return ScreenMain.FadeFromBlack();
         var master = WebMasterData.Instance;
-        yield return NoticeDialog.Show(master.GetMessage(MessageId.ConnectionErrorTitle),
-            $"通信に失敗しました。\n通信エラーコード：【{SystemErrorCode.NOVEL_NETWORK_ERROR}】\nサーバーエラーコード：【0】\n{master.GetMessage(MessageId.TryAgain)}");
+        var info = new CommonDialog.Info(master.GetMessage(MessageId.ConnectionErrorTitle),
+            $"通信に失敗しました。\n通信エラーコード：【{SystemErrorCode.NOVEL_NETWORK_ERROR}】\nサーバーエラーコード：【0】\n{master.GetMessage(MessageId.TryAgain)}")
+        {
+            RequiresButton = true,
+        };
+
+        yield return NoticeDialog.Show(info);
         NullScene.MoveNextRootScene("CoLogo");
     }
 }
