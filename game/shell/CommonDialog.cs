@@ -113,12 +113,6 @@ public partial class CommonDialog : Component
         }
     }
 
-    /// <summary>
-    /// Delay in seconds before a tap anywhere confirms a notice. Keeps a double-click on the previous screen from
-    /// closing it unread.
-    /// </summary>
-    const float MinNoticeTime = 0.4f;
-
     static readonly Color Purple = new(0.406f, 0, 0.574f);
     static readonly Color White = new(1, 1, 1);
 
@@ -152,9 +146,6 @@ public partial class CommonDialog : Component
     /// <summary>Whether a tap anywhere counts as a tap on OK.</summary>
     bool isNotice;
 
-    /// <summary>Value of <see cref="Clock.Real"/> when the dialog opened.</summary>
-    double openTime;
-
     ButtonId PushButton = ButtonId.NONE;
     bool PushClosed;
     bool PushAutoClose;
@@ -177,7 +168,6 @@ public partial class CommonDialog : Component
 
         Opened = true;
         isNotice = info.Buttons is [ButtonId.OK] && !info.RequiresButton;
-        openTime = Clock.Real;
         PushButton = ButtonId.NONE;
         PushClosed = false;
         PushAutoClose = info.ButtonPushAutoClose;
@@ -203,7 +193,7 @@ public partial class CommonDialog : Component
     /// <summary>Called for taps outside the buttons.</summary>
     public void OnClickShade()
     {
-        if (isNotice && Clock.Real - openTime >= MinNoticeTime)
+        if (isNotice)
             HandlePush(ButtonId.OK);
     }
 

@@ -32,8 +32,8 @@ static class WidgetEvents
     static bool isDragging;
 
     /// <summary>
-    /// Whether the touch can't click anything, because it stopped a scrolling view or is the second tap of a double
-    /// tap.
+    /// Whether the touch can't click anything, because it stopped a scrolling view, is the second tap of a double tap,
+    /// or hits a collider that still ignores taps.
     /// </summary>
     static bool ignoresClick;
 
@@ -88,7 +88,8 @@ static class WidgetEvents
 
         bool wasMeantToStopView = StopGlidingView();
         IsSecondTap = IsSecondTapOnVanishedTarget();
-        ignoresClick = wasMeantToStopView || IsSecondTap;
+        bool hasJustAppeared = target.Component is { IgnoresTaps: true };
+        ignoresClick = wasMeantToStopView || IsSecondTap || hasJustAppeared;
         ShowPressed(!ignoresClick);
     }
 

@@ -9,6 +9,9 @@ public sealed class Collider : Component
     Vector2 size;
     Vector2 center;
 
+    /// <summary>Value of <see cref="Clock.Real"/> when the collider appeared.</summary>
+    double appearTime;
+
     public Vector2 Size
     {
         get => UsesWidgetArea ? new Vector2(Widget.Width, Widget.Height) : size;
@@ -34,9 +37,19 @@ public sealed class Collider : Component
         }
     }
 
+    /// <summary>
+    /// Seconds for which the collider must be visible before it accepts taps. Keeps a tap that was meant for the previous
+    /// screen from closing a dialog.
+    /// </summary>
+    public float MinVisibleTime { get; set; }
+
+    internal bool IgnoresTaps => Clock.Real - appearTime < MinVisibleTime;
+
     Widget Widget => Get<Widget>();
 
     bool UsesWidgetArea => size == Vector2.Zero && Widget != null;
+
+    protected override void OnEnable() => appearTime = Clock.Real;
 
     private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 }

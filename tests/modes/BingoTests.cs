@@ -74,6 +74,18 @@ public sealed class BingoTests : ExistingPlayerTests
     }
 
     [Fact]
+    public void Tap_meant_for_the_celebration_does_not_close_the_reward()
+    {
+        CompleteCard();
+        OpenBingo();
+
+        // Taps so often that one hits the reward right after it appears.
+        game.TapUntil(() => IsRewardShown);
+
+        Assert.True(IsRewardShown);
+    }
+
+    [Fact]
     public void Bingo_gives_one_present_even_if_its_celebration_is_replayed()
     {
         CompleteCard();
