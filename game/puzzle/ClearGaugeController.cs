@@ -20,8 +20,8 @@ public class ClearGaugeController : Component
 
     public SceneObject CharaFace;
 
-    /// <summary>Shows how many more points the next rank requires.</summary>
-    public Label NextRank;
+    /// <summary>Shows how many more points the next rank requires. Null if the scene file has no such label.</summary>
+    public Label? NextRank;
 
     /// <summary>
     /// Distance from the end of the filled part to the center of the face. If positive, the face is further right.
@@ -102,6 +102,9 @@ public class ClearGaugeController : Component
 
     void ShowNextRank(MasterStage stage, int score)
     {
+        if (NextRank == null)
+            return;
+
         int[] thresholds = GetThresholds(stage);
         int rank = GetRank(thresholds, score);
         NextRank.Text = rank == RankCount ? "" : $"{RankLetters[rank]}まで、あと♥{thresholds[rank + 1] - score:N0}";

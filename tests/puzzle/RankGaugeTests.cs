@@ -21,7 +21,6 @@ public sealed class RankGaugeTests : IDisposable
     {
         gauge.GaugeMask = CreateWidget("Mask", GaugeWidth, GaugeEnd);
         gauge.CharaFace = CreateWidget("Face", FaceWidth, x: 0);
-        gauge.NextRank = new SceneObject("NextRank").Add<Label>();
     }
 
     /// <summary>From 0 for a full gauge to 1 for an empty one.</summary>
@@ -70,6 +69,7 @@ public sealed class RankGaugeTests : IDisposable
     [InlineData(8000, "")]
     public void A_label_shows_how_many_points_the_next_rank_needs(int score, string expected)
     {
+        gauge.NextRank = new SceneObject("NextRank").Add<Label>();
         gauge.SetClearScore(Stage, score);
         Assert.Equal(expected, gauge.NextRank.Text);
     }
