@@ -28,7 +28,7 @@ public sealed class EpisodeTicket : Component
 
     public SceneObject Event;
 
-    /// <summary>Time until the event ends.</summary>
+    /// <summary>Time until the event closes. Hidden together with its background if the event isn't open.</summary>
     public Label TimeLeft;
 
     /// <summary>Marks the episode that contains the next stage of the main story.</summary>
@@ -54,8 +54,16 @@ public sealed class EpisodeTicket : Component
         Complete.SpriteName = GetCompletionBadge(episode);
         Event.SetActive(isEvent);
         if (isEvent)
-            TimeLeft.Text = "あと" + StoryMain.GetLeftTime(episode.Event.close_at);
+            ShowTimeLeft(episode.Event);
         Next.SetActive(isNext);
+    }
+
+    void ShowTimeLeft(MasterEvent gameEvent)
+    {
+        // An event that the player opened from the home screen stays listed after it has closed.
+        bool isOpen = HomeEvent.GetEventTimeRange(gameEvent) == HomeEvent.TimeRangeT.Open;
+        TimeLeft.Self.Parent.SetActive(isOpen);
+        TimeLeft.Text = "あと" + StoryMain.GetLeftTime(gameEvent.close_at);
     }
 
     static string GetFrameSprite(EpisodeInfoT episode)

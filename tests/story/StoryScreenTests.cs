@@ -173,6 +173,23 @@ public class StoryScreenTests
         game.WaitForScene("Title");
     }
 
+    /// <summary>The story screen still lists the event if the player opened it from the home screen.</summary>
+    [Fact]
+    public void Event_that_closes_before_its_stage_starts_shows_no_time_left()
+    {
+        using var game = StartDuring(Festival);
+        SetStartEvent(Festival);
+        game.Open("StorySelect");
+        game.Tap("PlainEvent/challenge/button");
+        game.Tap("EventStages/list/BannerGrid/BannerBase");
+        game.WaitForScene("PazzleEntrance");
+
+        SkipToEndOf(Festival);
+        LeaveStageEntrance(game);
+
+        Assert.False(SceneObject.Find<StoryEventDifficulty>().Ticket.TimeLeft.Self.IsShown);
+    }
+
     /// <summary>The stage costs 3 stamina. The game only offers a refill if the player would then have enough.</summary>
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
