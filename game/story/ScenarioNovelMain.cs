@@ -49,6 +49,7 @@ public class ScenarioNovelMain : ScreenBase
         NovelAudioListener.Enabled = DebugPlay;
 
         NovelStarter.StartLabel = GetStartLabel(isAfterStage: FromPazzle);
+        NovelEngine.RemovePostponedEnding(NovelStarter.StartLabel);
         FromPazzle = false;
 
         string baseUrl = Web.GetScenarioBaseUrl();

@@ -95,6 +95,20 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void Chapter_continues_with_its_ending_if_the_player_had_no_stamina_for_the_stage()
+    {
+        using var game = OpenChapters();
+        HomeGame.User.Resource.stamina = 0;
+        ReadFirstChapter(game);
+        game.AnswerDialog("Cancel");
+
+        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        var texts = ReadFirstChapter(game);
+
+        Assert.Contains(WordsAfterStage, texts[0]);
+    }
+
+    [Fact]
     public void Chapter_starts_over_after_its_postponed_stage_and_its_ending()
     {
         using var game = OpenChapters();

@@ -20,7 +20,10 @@ public partial class NovelEngine : ScreenBase
     /// <summary>Object whose components handle the commands that this class doesn't handle.</summary>
     public SceneObject Receiver;
 
-    /// <summary>Start labels of the endings whose stages the player has postponed. They aren't saved.</summary>
+    /// <summary>
+    /// Start labels of endings that the player hasn't read yet, although they have read the story up to the stage. They
+    /// aren't saved.
+    /// </summary>
     static readonly HashSet<string> postponedEndings = [];
 
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
@@ -37,6 +40,9 @@ public partial class NovelEngine : ScreenBase
 
     /// <summary>The line that was executed last, or null if the story hasn't started yet.</summary>
     public NovelLine? CurrentLine { get; private set; }
+
+    /// <summary>Called with the start label of each story. After a cleared stage, this is the ending.</summary>
+    public static void RemovePostponedEnding(string label) => postponedEndings.Remove(label);
 
     /// <summary>Forgets the postponed stages. They belong to a single player.</summary>
     public static void ClearPostponedEndings() => postponedEndings.Clear();
@@ -235,18 +241,11 @@ public partial class NovelEngine : ScreenBase
         // The stage's entrance has no way back. So keep this row away from the center, where many players tap.
         const int StageRow = 1;
         yield return Ask(["またあとで", "ステージへ"], highlightedRow: StageRow);
-        string ending = line.Cell(1);
         if (Choices.ChosenRow == StageRow)
-        {
-            // The ending follows right after the stage.
-            postponedEndings.Remove(ending);
             Receiver.Get<ResieveMessageByName>().GoPazzle(line);
-        }
-        else
-        {
-            postponedEndings.Add(ending);
-        }
 
+        // Add it even if the player wants to play now, because they may fail the stage or lack the stamina for it.
+        postponedEndings.Add(line.Cell(1));
         IsEnded = true;
     }
 
