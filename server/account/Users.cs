@@ -71,10 +71,13 @@ static class Users
         };
     }
 
-    /// <summary>Unlocks new stages and gives the rewards for events that have ended.</summary>
+    /// <summary>
+    /// Unlocks new stages, and gives the rewards for events that have ended and for ranks whose goals are lower now.
+    /// </summary>
     static void ApplyDueChanges(Player player)
     {
         Stages.OpenNewStages(player);
+        StagePlay.UpdateClearRanks(player);
         EventRankings.GiveRewards(player);
     }
 

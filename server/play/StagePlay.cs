@@ -149,6 +149,23 @@ static class StagePlay
         return response;
     }
 
+    /// <summary>
+    /// Raises clear ranks to match the high scores, because an update can lower the goals. Gives the rewards as presents.
+    /// </summary>
+    public static void UpdateClearRanks(Player player)
+    {
+        foreach (StoryInfo story in player.State.Stories)
+        {
+            if (player.Master.FindStage(story.storyId) is not { } stage)
+                continue;
+
+            int rank = GetClearRank(stage, story.highLikePoint);
+            foreach (RewardInfo reward in StageGifts.GetNewRankGifts(stage, story.clearRank, rank).Where(reward => reward.itemId != ""))
+                player.MergePresent(new(reward.itemType, reward.itemId, reward.count), "ステージのランク", "ステージのランクがあがりました！");
+            story.clearRank = Math.Max(story.clearRank, rank);
+        }
+    }
+
     static ResponseStoryPuzzleResult CreateResponse(Player player, int likePoint = 0) => new()
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.GetChangedItems(),

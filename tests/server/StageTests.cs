@@ -86,6 +86,20 @@ public sealed class StageTests : ServerTests
     }
 
     [Fact]
+    public void Rank_rises_with_its_reward_if_an_update_lowers_the_goal_below_the_high_score()
+    {
+        MasterStage stage = GetStage(FirstStage);
+        FinishStage(StartStage(FirstStage), new() { likePoint = stage.rank_a_like_point });
+        server.ChangeState(client, state => state.Stories.Find(static story => story.storyId == FirstStage)!.clearRank = ClearRank.B);
+
+        ResponseUserProfile profile = client.GetProfile();
+
+        Assert.Equal(ClearRank.A, profile.stories.Find(static story => story.storyId == FirstStage)!.clearRank);
+        List<PresentInfo> presents = client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
+        Assert.Single(presents, present => present.itemId == stage.rank_a_first_gift_id);
+    }
+
+    [Fact]
     public void Clearing_a_main_stage_opens_only_the_next_one()
     {
         ResponseStoryPuzzleResult result = ClearStage(FirstStage);
