@@ -73,7 +73,7 @@ public sealed class DialogTests : IDisposable
     {
         Dialog.Open(new Info { Buttons = [.. buttons] }, null);
 
-        // The second click of a double-click on the previous screen.
+        // The second click of a double-click on the previous notice.
         Tap("CommonDialog/Window/shade");
         Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
 
