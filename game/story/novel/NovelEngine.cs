@@ -67,8 +67,7 @@ public partial class NovelEngine : ScreenBase
     {
         foreach (var (i, line) in script.Lines.Index())
         {
-            bool isClearedStage = line.Command == "play" && ResieveMessageByName.IsStageCleared(line);
-            if (isClearedStage && postponedEndings.Remove(line.Cell(1)))
+            if (line.Command == "play" && postponedEndings.Contains(line.Cell(1)) && ResieveMessageByName.IsStageCleared(line))
                 return i;
         }
 
@@ -231,8 +230,10 @@ public partial class NovelEngine : ScreenBase
     /// </summary>
     IEnumerator OfferStage(NovelLine line)
     {
+        string ending = line.Cell(1);
         if (ResieveMessageByName.IsStageCleared(line))
         {
+            postponedEndings.Remove(ending);
             Stage.HidePerson("all");
             yield return Pause(ClearedStageTime);
             yield break;
