@@ -10,23 +10,16 @@ public sealed class MissionList : Component
     public void Show(List<MissionPanelData.CellT> missions) =>
         ScrollViewGrid.Fill(Grid, View, missions, static (MissionRow row, MissionPanelData.CellT mission) => row.Show(mission));
 
-    /// <summary>Scrolls to a row. Does nothing if the row is visible without scrolling.</summary>
+    /// <summary>Scrolls a row to the top. Does nothing if the row is visible without scrolling.</summary>
     public void ScrollTo(int row)
     {
-        var viewport = View.Get<Viewport>();
-        float viewHeight = viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y;
+        float viewHeight = ScrollViewGrid.GetHeight(View);
         int visibleRows = (int)(viewHeight / Grid.CellHeight);
         if (row < visibleRows)
             return;
 
         // Before scrolling, the top of the view is at 0, just above the first row. Keep the same margin above this row.
-        float viewTopAtRow = -row * Grid.CellHeight;
-
-        // Don't scroll past the last row.
-        float firstRowCenter = Grid.Self.Position.Y;
-        float lastRowBottom = firstRowCenter - ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight);
-        float viewTopAtEnd = lastRowBottom + viewHeight;
-        float viewTop = Math.Max(viewTopAtRow, viewTopAtEnd);
-        View.Self.Position = View.Self.Position with { Y = viewTop - (viewHeight / 2) };
+        float viewTop = -row * Grid.CellHeight;
+        ScrollViewGrid.MoveView(Grid, View, viewTop - (viewHeight / 2));
     }
 }

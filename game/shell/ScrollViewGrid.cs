@@ -40,8 +40,7 @@ public static class ScrollViewGrid
     public static void InitView(Grid grid, UiCamera view)
     {
         grid.Reposition();
-        var corners = view.Get<Viewport>();
-        float height = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y);
+        float height = GetHeight(view);
         view.Self.Position = view.Self.Position with { Y = -height / 2 };
 
         var drag = view.Get<DragCamera>();
@@ -54,18 +53,28 @@ public static class ScrollViewGrid
     }
 
     /// <summary>Scrolls a list with one column until a row is in the middle, or as close to it as possible.</summary>
-    public static void ScrollTo(Grid grid, UiCamera view, int row)
+    public static void ScrollTo(Grid grid, UiCamera view, int row) =>
+        MoveView(grid, view, centerY: grid.Self.Position.Y - (row * grid.CellHeight));
+
+    /// <summary>Moves the center of the view to a position. Stops at both ends of the list, which has one column.</summary>
+    public static void MoveView(Grid grid, UiCamera view, float centerY)
+    {
+        float halfHeight = GetHeight(view) / 2;
+        float centerAtTop = -halfHeight;
+
+        float firstRowCenter = grid.Self.Position.Y;
+        float lastRowBottom = firstRowCenter - ((grid.Self.ChildCount - 0.5f) * grid.CellHeight);
+        float centerAtEnd = lastRowBottom + halfHeight;
+
+        view.Self.Position = view.Self.Position with { Y = Math.Min(Math.Max(centerY, centerAtEnd), centerAtTop) };
+        grid.Get<HideScrollViewElements>()?.Initialize();
+    }
+
+    /// <summary>Returns the height of the visible part of a list.</summary>
+    public static float GetHeight(UiCamera view)
     {
         var corners = view.Get<Viewport>();
-        float halfHeight = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y) / 2;
-
-        float firstRowY = grid.Self.Position.Y;
-        float listBottom = firstRowY - ((grid.Self.ChildCount - 0.5f) * grid.CellHeight);
-        float viewY = Math.Max(firstRowY - (row * grid.CellHeight), listBottom + halfHeight);
-        float viewYAtTop = -halfHeight;
-        view.Self.Position = view.Self.Position with { Y = Math.Min(viewY, viewYAtTop) };
-
-        grid.Get<HideScrollViewElements>()?.Initialize();
+        return Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y);
     }
 
     /// <summary>

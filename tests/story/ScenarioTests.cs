@@ -444,6 +444,21 @@ public class ScenarioTests
         Assert.False(ScenarioMain.MoveFromStory);
     }
 
+    [Fact]
+    public void Scenario_list_returns_to_the_scenario_that_was_open()
+    {
+        const string LastScenario = "scn_11";
+        using var game = new HomeGame();
+        OpenFromStoryScreen(game, LastScenario);
+
+        game.Tap("Ui/BackButton");
+        game.Host.RunUntil(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
+
+        // Fails if the player would have to scroll first.
+        game.TapRow("ScenarioPanel", ScenarioMain.SelectScenarioNo);
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+    }
+
     /// <summary>The banner is always visible, but the story screen lists the event only for some days.</summary>
     /// <param name="day">Counted from 0. The event opens on day 18.</param>
     [Theory]
