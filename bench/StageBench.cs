@@ -54,8 +54,7 @@ static class StageBench
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
         int medianScore = scores[Rounds / 2];
-        int[] rankScores = [stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
-        int rank = rankScores.Count(rankScore => medianScore >= rankScore);
+        int rank = stage.RankScores().Count(rankScore => medianScore >= rankScore);
 
         Console.WriteLine(
             $"{stage.id}  {player.Name,-8} {FormatPercentage(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "

@@ -72,8 +72,7 @@ public class ClearGaugeController : Component
     }
 
     /// <summary>Returns 0 and the minimum scores for the ranks C, B, A and S.</summary>
-    static int[] GetThresholds(MasterStage stage) =>
-        [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
+    static int[] GetThresholds(MasterStage stage) => [0, .. stage.RankScores()];
 
     /// <summary>Returns the number of ranks reached, from 0 to <see cref="RankCount"/>.</summary>
     static int GetRank(int[] thresholds, int score)
@@ -84,8 +83,7 @@ public class ClearGaugeController : Component
         return rank;
     }
 
-    static bool HasRanks(MasterStage stage) =>
-        stage.rank_c_like_point != 0 || stage.rank_b_like_point != 0 || stage.rank_a_like_point != 0 || stage.rank_s_like_point != 0;
+    static bool HasRanks(MasterStage stage) => stage.RankScores().Any(static score => score != 0);
 
     void ShowProgress(float progress)
     {

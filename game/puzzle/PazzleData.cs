@@ -166,7 +166,7 @@ public class PazzleData : Component
 
         ClearScore = ms.clear_like_point;
         ClearExp = ms.user_exp;
-        RankScore = [0, ms.rank_c_like_point, ms.rank_b_like_point, ms.rank_a_like_point, ms.rank_s_like_point];
+        RankScore = [0, .. ms.RankScores()];
         StageTitle = ms.name ?? "";
         UseStamina = ms.stamina;
 

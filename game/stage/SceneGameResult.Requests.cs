@@ -220,16 +220,7 @@ public partial class SceneGameResult
         currentRank = prefs.User.Resource.rank;
     }
 
-    bool HasRankScores
-    {
-        get
-        {
-            if (stageData == null)
-                return false;
-            int[] scores = [stageData.rank_c_like_point, stageData.rank_b_like_point, stageData.rank_a_like_point, stageData.rank_s_like_point];
-            return scores.Any(static score => score != 0);
-        }
-    }
+    bool HasRankScores => stageData != null && stageData.RankScores().Any(static score => score != 0);
 
     // Tutorial
 

@@ -67,6 +67,9 @@ public partial class MasterStage : Record
         card1_rarity_cap, card2_rarity_cap, card3_rarity_cap;
     public string leader_character_id, card1_character_id, card2_character_id, card3_character_id;
     public int data_type;
+
+    /// <summary>Returns the minimum scores for the ranks C, B, A and S.</summary>
+    public int[] RankScores() => [rank_c_like_point, rank_b_like_point, rank_a_like_point, rank_s_like_point];
 }
 
 public partial class MasterStagePetiteStory : Record

@@ -203,7 +203,7 @@ public sealed partial class TableCheck
     /// <summary>Checks the points for each rank. Only rank C may need as many as clearing the stage.</summary>
     void CheckStageScores(MasterStage stage)
     {
-        int[] rankScores = [stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
+        int[] rankScores = stage.RankScores();
         bool areRanksDistinct = rankScores.Distinct().Count() == rankScores.Length;
         bool areInOrder = stage.clear_like_point <= rankScores[0] && rankScores.SequenceEqual(rankScores.Order());
         Require(areRanksDistinct && areInOrder, stage, "the points for clearing the stage and for each rank must increase");

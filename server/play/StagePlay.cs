@@ -180,9 +180,7 @@ static class StagePlay
     static void GiveReward(Player player, RewardInfo reward, string stageName) =>
         player.GiveReward(reward.itemType, reward.itemId, reward.count, stageName, "ステージのごほうびです！");
 
-    static int GetClearRank(MasterStage stage, int likePoint) =>
-        new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }
-            .Count(threshold => likePoint >= threshold);
+    static int GetClearRank(MasterStage stage, int likePoint) => stage.RankScores().Count(rankScore => likePoint >= rankScore);
 
     static void SaveHighScore(Player player, StoryInfo story, Play play, RequestStoryPuzzleResult request)
     {
