@@ -24,6 +24,8 @@ static class SkillBench
         ResponseMasterGetList tables = new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List;
         var cards = tables.masterCard.Where(card => card.IsIdol && (skillId == null || card.skill_id == skillId));
         var rarities = cards.GroupBy(static card => card.skill_id, static card => card.rarity).ToDictionary(static skill => skill.Key, Enumerable.Min);
+        if (rarities.Count == 0)
+            throw new ArgumentException($"There is no idol with the skill {skillId}");
 
         ILookup<string, double> scores = SimulatePlays([NoSkill, .. rarities.Keys]);
         var effects = rarities.Keys.ToDictionary(static id => id, id => GetEffect(scores[id], scores[NoSkill]));
