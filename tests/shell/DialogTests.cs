@@ -268,6 +268,18 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void Tap_anywhere_does_not_close_an_error()
+    {
+        Dialog.OpenWebAPIError(AppErrorCode.FATAL_ERROR, SystemErrorCode.MAINTENANCE);
+        Assert.Equal([ButtonId.OK], GetButtonsFromLeftToRight());
+        host.RunFrames(30);
+
+        Tap("CommonDialog/Window/shade");
+
+        Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
+    }
+
+    [Fact]
     public void Error_dialog_can_be_disabled()
     {
         Dialog.DisableWebAPIError(true);
