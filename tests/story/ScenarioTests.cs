@@ -88,7 +88,7 @@ public class ScenarioTests
         ReadFirstChapter(game, Later);
         game.WaitForScene("ScenarioSelect");
 
-        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        ClearFirstStageInGame();
         var texts = ReadFirstChapter(game);
 
         Assert.Contains(WordsAfterStage, texts[0]);
@@ -116,11 +116,26 @@ public class ScenarioTests
         game.WaitForScene("ScenarioSelect");
         ReadFirstChapter(game, ToStage);
         game.WaitForScene("PazzleEntrance");
-        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        ClearFirstStageInGame();
         LeaveStage(isCleared: true);
         game.ReadToEnd();
         game.WaitForScene("ScenarioSelect");
 
+        var texts = ReadFirstChapter(game);
+
+        Assert.DoesNotContain(WordsAfterStage, texts[0]);
+    }
+
+    [Fact]
+    public void Chapter_starts_at_the_beginning_if_another_player_postponed_its_stage()
+    {
+        using var game = OpenChapters();
+        ReadFirstChapter(game, Later);
+        game.WaitForScene("ScenarioSelect");
+
+        // The game calls this when another player logs in.
+        AccountCache.Clear();
+        ClearFirstStageInGame();
         var texts = ReadFirstChapter(game);
 
         Assert.DoesNotContain(WordsAfterStage, texts[0]);
@@ -135,7 +150,7 @@ public class ScenarioTests
             @play {FirstStage} unknown unknown
             - Two
             """);
-        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        ClearFirstStageInGame();
 
         WaitForText(game, "One");
         game.TapText();
@@ -520,6 +535,9 @@ public class ScenarioTests
     }
 
     static void ClearFirstStage(PlayerState player) => player.Stories.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+
+    /// <summary>Marks the stage as cleared in the running game, but not on the server.</summary>
+    static void ClearFirstStageInGame() => HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
 
     /// <summary>Opens the scenario menu as the story screen does. The menu must then reset MoveFromStory.</summary>
     static void OpenFromStoryScreen(HomeGame game, string scenario)
