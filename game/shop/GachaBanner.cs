@@ -37,7 +37,7 @@ public sealed class GachaBanner : Component
     static string GetGuarantee(MasterGacha gacha) =>
         $"{gacha.draw_count}回なら{CharacterCardData.GetRarityWithoutStep(gacha.fixed_rarity)}以上が{gacha.fixed_count}まい";
 
-    /// <summary>Returns the remaining time. If there is no time limit, returns whether a draw is possible only once.</summary>
+    /// <summary>Returns a text with the remaining time, or one for gachas that can be drawn only once. Otherwise, "".</summary>
     static string GetLimit(List<MasterGacha> group)
     {
         var gacha = group[0];

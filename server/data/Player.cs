@@ -152,7 +152,7 @@ sealed class Player
         if (TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
 
-        // Otherwise, a player with a full card box could fill the present box without limit.
+        // Merge it, so that a player with a full card box can't fill the present box without limit.
         MergePresent(reward, title, message);
     }
 
