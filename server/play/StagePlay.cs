@@ -156,7 +156,7 @@ static class StagePlay
     {
         foreach (StoryInfo story in player.State.Stories)
         {
-            if (player.Master.FindStage(story.storyId) is not { } stage)
+            if (story.state != StoryState.Cleared || player.Master.FindStage(story.storyId) is not { } stage)
                 continue;
 
             int rank = GetClearRank(stage, story.highLikePoint);

@@ -246,7 +246,7 @@ public partial class NovelEngine : ScreenBase
             Receiver.Get<ResieveMessageByName>().GoPazzle(line);
 
         // Add it even if the player wants to play now, because they may fail the stage or lack the stamina for it.
-        postponedEndings.Add(line.Cell(1));
+        postponedEndings.Add(ending);
         IsEnded = true;
     }
 
