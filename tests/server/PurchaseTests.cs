@@ -110,6 +110,15 @@ public sealed class PurchaseTests : ServerTests
         Assert.Equal(PaidStones - 1, remaining.payJewel);
     }
 
+    /// <summary>A full card box accepts one more draw, but then the player can't start a stage.</summary>
+    [Fact]
+    public void Card_slots_bought_at_once_are_enough_for_a_gacha_draw()
+    {
+        int largestDraw = Tables.masterGacha.Max(static gacha => gacha.draw_count);
+
+        Assert.True(GetSetting(GameSetting.BoxExpansion) >= largestDraw);
+    }
+
     [Fact]
     public void Buying_two_items_costs_twice_the_price()
     {
