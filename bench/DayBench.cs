@@ -4,9 +4,9 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates the first season of players who play for 20 minutes a day. They only play stages and never spend
-/// anything, so they miss the missions for lessons, gachas, friends and scenarios, the tower, bingo and video ads. The
-/// rewards from stage dramas and perfect rhythm games aren't included either.
+/// Simulates the first season of players who play for 20 minutes a day, read all stories and spend everything on cards.
+/// They miss the missions for friends, the tower, bingo and video ads. The rewards from stage dramas and perfect rhythm
+/// games aren't included either.
 /// </summary>
 static class DayBench
 {
@@ -42,11 +42,25 @@ static class DayBench
 
     static void Simulate(TestHost host, PlayerKind kind)
     {
+        var table = new DayTable(kind.Name);
+        foreach ((int day, Player player) in GetDays(luck: 1))
+        {
+            table.Start(player);
+            PlayDay(host, kind, player, day);
+            table.Print(day + 1, player);
+        }
+    }
+
+    /// <summary>
+    /// Returns a new player on each day of the season, after they have spent what they received on the day before.
+    /// </summary>
+    /// <param name="luck">Determines which cards the player draws.</param>
+    internal static IEnumerable<(int Day, Player Player)> GetDays(int luck)
+    {
         string folder = Directory.CreateTempSubdirectory("velmira-days-").FullName;
-        var settings = new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root, Random = new Random(1) };
+        var settings = new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root, Random = new Random(luck) };
         Calendar calendar = CreateCalendar();
 
-        var table = new DayTable(kind.Name);
         using (var store = new PlayerStore(Path.Combine(folder, "players.db")))
         {
             long playerId = 0;
@@ -57,9 +71,11 @@ static class DayBench
                 Player player = day == 0 ? CreatePlayer(world) : world.Find(PlayerKey.UserId, playerId)!;
                 playerId = player.UserId;
 
-                PlayDay(host, kind, player, day);
+                CardOwner.ReadStories(player);
+                CardOwner.TrainTeam(player);
+                CardOwner.DrawCards(player);
+                yield return (day, player);
                 world.Save();
-                table.Print(day + 1, player);
             }
         }
 
@@ -74,7 +90,7 @@ static class DayBench
         return player;
     }
 
-    static void PlayDay(TestHost host, PlayerKind kind, Player player, int day)
+    internal static void PlayDay(TestHost host, PlayerKind kind, Player player, int day)
     {
         LoginBonuses.RecordLogin(player);
         EventRankings.GiveRewards(player);
@@ -103,6 +119,7 @@ static class DayBench
 
     static void PlayStage(TestHost host, PlayerKind kind, Player player, MasterStage stage, int seed)
     {
+        CardOwner.ChooseTeam(player, stage);
         player.Resource.stamina = stage.stamina;
         var start = StagePlay.Start(player, new RequestStoryPuzzleStart { storyId = stage.id, teamId = player.Profile.teamId });
         int score = StageBench.Play(host, stage, kind, seed).Score;

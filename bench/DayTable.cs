@@ -3,11 +3,11 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>Prints what a player has received on each day, and the total so far.</summary>
+/// <summary>Prints what a player has received on each day, and the total so far, including what was spent.</summary>
 sealed class DayTable
 {
     /// <summary>The columns, with the maximum number of digits in a total.</summary>
-    static readonly (string Name, int Digits, Func<Player, int> GetTotal)[] Columns =
+    static readonly (string Name, int Digits, Func<Player, int> GetAmount)[] Columns =
     [
         ("stages", 2, static player => Stages.GetClearedMainStages(player).Count()),
         ("rank", 2, static player => player.Resource.rank),
@@ -22,7 +22,8 @@ sealed class DayTable
     ];
 
     readonly string playerName;
-    int[] previousTotals = new int[Columns.Length];
+    readonly int[] totals = new int[Columns.Length];
+    int[] amountsAtStart = [];
 
     public DayTable(string playerName)
     {
@@ -31,13 +32,20 @@ sealed class DayTable
         Console.WriteLine($"\nplayer    day{string.Concat(names)}");
     }
 
+    /// <summary>Call this before the player receives anything on a day.</summary>
+    public void Start(Player player) => amountsAtStart = GetAmounts(player);
+
     public void Print(int day, Player player)
     {
-        int[] totals = [.. Columns.Select(column => column.GetTotal(player))];
-        IEnumerable<string> cells = Columns.Select((column, i) => FormatCell(column.Digits, totals[i] - previousTotals[i], totals[i]));
+        int[] received = [.. GetAmounts(player).Zip(amountsAtStart, static (amount, start) => amount - start)];
+        for (int i = 0; i < totals.Length; i++)
+            totals[i] += received[i];
+
+        IEnumerable<string> cells = Columns.Select((column, i) => FormatCell(column.Digits, received[i], totals[i]));
         Console.WriteLine($"{playerName,-8}  {day,3}{string.Concat(cells)}");
-        previousTotals = totals;
     }
+
+    static int[] GetAmounts(Player player) => [.. Columns.Select(column => column.GetAmount(player))];
 
     static string FormatCell(int digits, int received, int total)
     {

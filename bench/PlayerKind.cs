@@ -6,7 +6,6 @@ namespace Velmira.Bench;
 /// <param name="NoticedChainFraction">Fraction of the possible chains that the player notices.</param>
 /// <param name="MaxChainLength">Maximum length of a chain, in pieces.</param>
 /// <param name="FeverTapTime">Seconds between two taps during a fever.</param>
-/// <param name="Training">Levels that the cards gain in the first main stage.</param>
 /// <param name="RhythmScore">Points that the player gets in a rhythm game.</param>
 sealed record PlayerKind(
-    string Name, float ThinkTime, float PieceTime, float NoticedChainFraction, int MaxChainLength, float FeverTapTime, float Training = 0, int RhythmScore = 0);
+    string Name, float ThinkTime, float PieceTime, float NoticedChainFraction, int MaxChainLength, float FeverTapTime, int RhythmScore = 0);

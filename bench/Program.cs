@@ -40,6 +40,9 @@ public static class Program
             case [var name, var id] when SingleBenches.TryGetValue(name, out var runSingle):
                 runSingle(id);
                 return 0;
+            case [StageBench.PlayCommand, var luck]:
+                StageBench.PrintSeason(int.Parse(luck));
+                return 0;
             case [SkillBench.PlayCommand, var seed, .. var skillIds]:
                 SkillBench.PrintScores(int.Parse(seed), skillIds);
                 return 0;

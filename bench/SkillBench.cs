@@ -60,13 +60,33 @@ static class SkillBench
         {
             foreach (MasterStage stage in tables.masterStage.Where(static row => row.category == StageCategory.Main))
             {
-                StageBench.SetTeam(stage.stage_index, player);
+                SetTeam(stage.stage_index);
                 List<CharacterCardData> team = CharacterData.Instance.Team.Deck;
                 team[0].Skill = team[1].Skill = NoSkill;
                 team[2].Skill = id;
-                Console.WriteLine($"{id} {StageBench.PlayWithCurrentTeam(host, stage, player, seed).Score}");
+                Console.WriteLine($"{id} {StageBench.Play(host, stage, player, seed).Score}");
             }
         }
+    }
+
+    /// <summary>
+    /// Sets a typical team. Early teams consist of the starting card and two common cards, later ones of SR cards from the
+    /// first gachas.
+    /// </summary>
+    /// <param name="progress">The main stage that the player has reached.</param>
+    static void SetTeam(int progress)
+    {
+        string[] cards = progress <= 4 ? ["crd_31_0001", "crd_11_0009", "crd_11_0006"] : ["crd_31_0001", "crd_31_0003", "crd_31_0009"];
+
+        // Cards gain fewer levels in each stage, because higher ones need more notes and coins.
+        int level = 1 + (int)(7.5 * Math.Sqrt(progress - 1));
+        CharacterData.Instance.RecvServer(new ResponseUserProfile
+        {
+            cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = level, luckPoint = 1, attachedCardId = "" })],
+            teams = [new TeamInfo { teamId = 1, name = "", memberUids = [1, 2, 3] }],
+            mainTeamId = 1,
+            cardHistory = [],
+        });
     }
 
     /// <summary>Returns by how many percent a skill raises the average score, and the margin of error.</summary>

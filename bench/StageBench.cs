@@ -4,37 +4,43 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates every stage except the tutorial many times and prints the results for a beginner, an ordinary player and a
-/// good player. The player called "lessons" is a beginner who trains the cards more.
+/// Simulates seasons of a beginner, an ordinary player and a good player. They play each stage several times on the day
+/// on which they reach it, with the cards that they have drawn and trained until then.
 /// </summary>
 static class StageBench
 {
-    const int Rounds = 15;
-    const string RankLetters = "-CBAS";
+    /// <summary>First argument of the processes that this benchmark starts.</summary>
+    internal const string PlayCommand = "play-stages";
 
-    /// <summary>
-    /// The main stage that typical players of event and side stages have reached, in the middle of all main stages.
-    /// </summary>
-    const int TypicalProgress = 8;
+    /// <summary>Number of seasons, in which the players draw different cards.</summary>
+    const int Seasons = 10;
+
+    const int PlaysPerSeason = 3;
+    const string RankLetters = "-CBAS";
 
     internal static readonly PlayerKind[] Players =
     [
-        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, Training: 2, RhythmScore: 4000),
-        new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, Training: 5, RhythmScore: 4000),
-        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, NoticedChainFraction: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, Training: 7.5f, RhythmScore: 10000),
-        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, Training: 9.3f, RhythmScore: 17000),
+        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, NoticedChainFraction: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, RhythmScore: 4000),
+        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, NoticedChainFraction: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, RhythmScore: 10000),
+        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, NoticedChainFraction: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, RhythmScore: 17000),
     ];
 
-    /// <param name="stageId">The stage to simulate, or null for all.</param>
+    /// <param name="stageId">The stage to print, or null for all.</param>
     internal static void Run(string? stageId = null)
     {
-        using var host = CreateHost();
+        var seasons = Simulations.Run(Enumerable.Range(1, Seasons).Select(static luck => (string[])[PlayCommand, $"{luck}"]));
+        var lines = seasons.SelectMany(static output => output.Split('\n', StringSplitOptions.RemoveEmptyEntries));
+        ILookup<(string Stage, string Player), StageResult> results = lines.Select(StageResult.Parse).ToLookup(static play => (play.StageId, play.Player));
 
-        Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
-        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(row => stageId == null ? row.category != StageCategory.Tutorial : row.id == stageId))
+        Console.WriteLine("stage        player    day  untouched   wins   score  rank  rank S  rhythm game");
+        List<MasterStage> stages = new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List.masterStage;
+        foreach (MasterStage stage in stages.Where(row => stageId == null || row.id == stageId))
         {
-            foreach (var player in Players)
-                PrintResults(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
+            foreach (PlayerKind player in Players)
+            {
+                if (results.Contains((stage.id, player.Name)))
+                    PrintResults(stage, player, [.. results[(stage.id, player.Name)]]);
+            }
         }
     }
 
@@ -50,30 +56,55 @@ static class StageBench
         return host;
     }
 
-    static void PrintResults(MasterStage stage, PlayerKind player, List<(int Score, bool HasRhythmGame)> plays)
+    static void PrintResults(MasterStage stage, PlayerKind player, List<StageResult> plays)
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
-        int medianScore = scores[Rounds / 2];
+        int medianScore = scores[scores.Length / 2];
         int rank = stage.RankScores().Count(rankScore => medianScore >= rankScore);
 
         Console.WriteLine(
-            $"{stage.id}  {player.Name,-8} {FormatPercentage(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "
+            $"{stage.id}  {player.Name,-8}  {plays.Min(static play => play.Day),3}  {FormatPercentage(play => play.UntouchedScore >= stage.clear_like_point),9}  "
+            + $"{FormatPercentage(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "
             + $"{FormatPercentage(play => play.Score >= stage.rank_s_like_point)}  {FormatPercentage(static play => play.HasRhythmGame),11}");
 
-        string FormatPercentage(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
+        string FormatPercentage(Func<StageResult, bool> which) => $"{plays.Count(which) * 100 / plays.Count,4} %";
     }
 
-    /// <summary>Plays a stage and calculates the score in the same way as the server.</summary>
-    internal static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
+    /// <summary>Simulates a season of each player, and prints a line for each play of a new stage.</summary>
+    internal static void PrintSeason(int luck)
     {
-        // Only main stages are numbered in the order in which players reach them.
-        int progress = stage.category == StageCategory.Main ? stage.stage_index : TypicalProgress;
-        SetTeam(progress, player);
-        return PlayWithCurrentTeam(host, stage, player, seed);
+        using TestHost host = CreateHost();
+        foreach (PlayerKind kind in Players)
+        {
+            HashSet<string> reachedStages = [];
+            foreach ((int day, Player player) in DayBench.GetDays(luck))
+            {
+                DayBench.PlayDay(host, kind, player, day);
+                foreach (MasterStage stage in player.Master.Stages.Where(stage => IsReached(player, stage) && reachedStages.Add(stage.id)))
+                    PrintPlays(host, kind, player, stage, day + 1, luck);
+            }
+        }
     }
 
-    /// <summary>Plays a stage with the team that is set in <see cref="CharacterData"/>.</summary>
-    internal static (int Score, bool HasRhythmGame) PlayWithCurrentTeam(TestHost host, MasterStage stage, PlayerKind player, int seed)
+    static bool IsReached(Player player, MasterStage stage) =>
+        stage.category == StageCategory.Main ? Stages.IsCleared(player, stage.id) : Stages.IsOpen(player, stage);
+
+    static void PrintPlays(TestHost host, PlayerKind kind, Player player, MasterStage stage, int day, int luck)
+    {
+        CardOwner.ChooseTeam(player, stage);
+        for (int i = 0; i < PlaysPerSeason; i++)
+        {
+            (int score, bool hasRhythmGame) = Play(host, stage, kind, seed: (luck * PlaysPerSeason) + i);
+            int untouchedScore = (int)(CharacterData.Instance.Team.Power * PazzleData.SpattackRate);
+            Console.WriteLine(new StageResult(stage.id, kind.Name, day, untouchedScore, score, hasRhythmGame));
+        }
+    }
+
+    /// <summary>
+    /// Plays a stage with the team that is set in <see cref="CharacterData"/>. Calculates the score in the same way as the
+    /// server.
+    /// </summary>
+    internal static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
         PazzleEntrance.StoryId = PazzleManager.StoryId = stage.id;
@@ -94,26 +125,6 @@ static class StageBench
         bool hasRhythmGame = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
         int score = SceneObject.Find<PazzleScore>().Score + (hasRhythmGame ? player.RhythmScore : 0);
         return ((int)(score * PazzleData.SpattackRate), hasRhythmGame);
-    }
-
-    /// <summary>
-    /// Sets a typical team. Early teams consist of the starting card and two common cards, later ones of SR cards from the
-    /// first gachas.
-    /// </summary>
-    /// <param name="progress">The main stage that the player has reached.</param>
-    internal static void SetTeam(int progress, PlayerKind player)
-    {
-        string[] cards = progress <= 4 ? ["crd_31_0001", "crd_11_0009", "crd_11_0006"] : ["crd_31_0001", "crd_31_0003", "crd_31_0009"];
-
-        // Cards gain fewer levels in each stage, because higher ones need more notes and coins.
-        int level = 1 + (int)(player.Training * Math.Sqrt(progress - 1));
-        CharacterData.Instance.RecvServer(new ResponseUserProfile
-        {
-            cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = level, luckPoint = 1, attachedCardId = "" })],
-            teams = [new TeamInfo { teamId = 1, name = "", memberUids = [1, 2, 3] }],
-            mainTeamId = 1,
-            cardHistory = [],
-        });
     }
 
     internal static ResponseStoryPuzzleStart CreateStartResponse(MasterStage stage, int seed)
