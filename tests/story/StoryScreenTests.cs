@@ -73,7 +73,7 @@ public class StoryScreenTests
     [InlineData(Festival, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
     [InlineData(RecordHunt, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/challenge")]
     [InlineData(Marathon, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/challenge")]
-    [InlineData(ChocolateHunt, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/challenge")]
+    [InlineData(ChocolateHunt, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
     public void Event_panels_open_their_stage_and_reopen_afterwards(string id, ModeT panel, ModeT stageList, params string[] buttons)
     {
         using var game = OpenEvent(id, panel);
@@ -88,6 +88,22 @@ public class StoryScreenTests
 
         ReturnFromStage(game);
         Assert.Equal((id, panel), (Main.Episode.Event.id, Main.Mode));
+    }
+
+    [Fact]
+    public void Ranked_event_with_a_single_stage_opens_it_without_a_list()
+    {
+        using var game = StartDuring(Cup);
+        List<MasterStage> stages = MasterData.masterStage.FindAll(static stage => stage.event_id == Cup);
+        MasterData.masterStage.RemoveAll(stage => stages.IndexOf(stage) > 0);
+        OpenEpisodes(game);
+        TapEvent(game, Cup);
+        WaitForMode(game, ModeT.EventScoreAttack);
+
+        game.Tap("ScoreEvent/challenge");
+
+        game.WaitForScene("PazzleEntrance");
+        Assert.Equal(stages[0].id, PazzleEntrance.StoryId);
     }
 
     /// <summary>The banner is in front of the event's panel.</summary>
