@@ -54,15 +54,32 @@ public sealed partial class EventTests : ServerTests
     /// <summary>Gives the player enough stamina for all plays, so that the tests don't have to wait for it.</summary>
     public EventTests() => server.ChangeState(client, static player => player.Resource.stamina = 1000);
 
+    List<MasterStage> FiveStarStages => Tables.masterStage.FindAll(row => row.difficulty == 5);
+
     /// <summary>The first part of the ornament board.</summary>
     MasterEventCollectionRewardParts FirstPart => Tables.masterEventCollectionRewardParts[0];
 
     [Fact]
-    public void At_least_one_event_is_always_open()
+    public void At_least_one_event_is_always_open() => AssertAlwaysOpen(Tables.masterEvent, OneSeason);
+
+    /// <summary>Trained teams clear all other stages easily.</summary>
+    [Fact]
+    public void During_the_first_four_weeks_a_stage_with_five_stars_is_always_open() =>
+        AssertAlwaysOpen([.. FiveStarStages.Select(stage => GetEvent(stage.event_id))], TimeSpan.FromDays(28));
+
+    /// <summary>Beginners can't clear these stages.</summary>
+    [Fact]
+    public void Stories_and_pictures_never_require_a_stage_with_five_stars() => Assert.All(FiveStarStages, stage =>
+    {
+        Assert.DoesNotContain(Tables.masterScenarioChapter, chapter => chapter.condition1_value == stage.id);
+        Assert.Equal("", stage.clear_gift_id);
+    });
+
+    void AssertAlwaysOpen(List<MasterEvent> events, TimeSpan duration)
     {
         DateTime seasonStart = server.Clock.Now.Date;
-        for (DateTime time = seasonStart; time < seasonStart + OneSeason; time += TimeSpan.FromHours(1))
-            Assert.True(Tables.masterEvent.Exists(row => IsOpen(row, time)), $"No event is open at {time}.");
+        for (DateTime time = seasonStart; time < seasonStart + duration; time += TimeSpan.FromHours(1))
+            Assert.True(events.Exists(row => IsOpen(row, time)), $"None of the events is open at {time}.");
 
         static bool IsOpen(MasterEvent row, DateTime time) => DateTime.Parse(row.open_at) <= time && time < DateTime.Parse(row.close_at);
     }
