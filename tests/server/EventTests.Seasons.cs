@@ -24,6 +24,22 @@ public sealed partial class EventTests
         });
     }
 
+    /// <summary>News doesn't repeat, so one letter has to stay true in every later season.</summary>
+    [Fact]
+    public void First_news_in_later_seasons_shows_the_dates_of_the_current_season()
+    {
+        DateTimeOffset marathonStart = ParseTime(GetEvent(Marathon).open_at);
+
+        for (int season = 1; season <= 2; season++)
+        {
+            LogInAfter(OneSeason);
+
+            NoticeInfo firstNews = GetNews().MaxBy(static item => item.displayOrder)!;
+            string page = client.Get($"/information/detail?id={firstNews.noticeId}");
+            Assert.Contains($"{marathonStart + (season * OneSeason):M月d日}から", page);
+        }
+    }
+
     [Fact]
     public void Stages_with_rank_S_still_count_for_missions_after_a_worse_play()
     {

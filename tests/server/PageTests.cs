@@ -32,8 +32,8 @@ public sealed class PageTests : ServerTests
     [Fact]
     public void Weekly_news_shows_the_dates_of_events_and_votes()
     {
-        const int FirstWeek = 3, SecondWeek = 9, ThirdWeek = 10, FourthWeek = 11;
-        string[] pages = [.. new[] { FirstWeek, SecondWeek, ThirdWeek, FourthWeek }.Select(id => client.Get($"/information/detail?id={id}"))];
+        const int FirstWeek = 3, SecondWeek = 9, ThirdWeek = 10, FourthWeek = 11, LastDays = 13;
+        string[] pages = [.. new[] { FirstWeek, SecondWeek, ThirdWeek, FourthWeek, LastDays }.Select(id => client.Get($"/information/detail?id={id}"))];
 
         string recordHunt = Tables.masterEvent.Find(row => row.id == "evt_0004")!.open_at;
         Assert.Contains($"レコードさがしの夜 <b>{ParseTime(recordHunt):M月d日}から", pages[1]);
