@@ -69,11 +69,17 @@ public sealed partial class EventTests : ServerTests
 
     /// <summary>Beginners can't clear these stages.</summary>
     [Fact]
-    public void Stories_and_pictures_never_require_a_stage_with_five_stars() => Assert.All(FiveStarStages, stage =>
+    public void Stories_and_pictures_never_require_a_stage_with_five_stars()
     {
-        Assert.DoesNotContain(Tables.masterScenarioChapter, chapter => chapter.condition1_value == stage.id);
-        Assert.Equal("", stage.clear_gift_id);
-    });
+        List<MasterStage> easierStages = Tables.masterStage.FindAll(row => row.difficulty < 5);
+        string[] availablePictures = ["", .. easierStages.Select(static stage => stage.clear_gift_id)];
+
+        Assert.All(FiveStarStages, stage =>
+        {
+            Assert.DoesNotContain(Tables.masterScenarioChapter, chapter => chapter.condition1_value == stage.id);
+            Assert.Contains(stage.clear_gift_id, availablePictures);
+        });
+    }
 
     void AssertAlwaysOpen(List<MasterEvent> events, TimeSpan duration)
     {
