@@ -102,10 +102,30 @@ public class ScenarioTests
         ReadFirstChapter(game);
         game.AnswerDialog("Cancel");
 
-        HomeGame.User.StoryInfo.Find(static story => story.storyId == FirstStage)!.state = StoryState.Cleared;
+        ClearFirstStageInGame();
         var texts = ReadFirstChapter(game);
 
         Assert.Contains(WordsAfterStage, texts[0]);
+    }
+
+    [Fact]
+    public void Chapter_continues_with_its_ending_if_the_player_skipped_the_question_about_the_stage()
+    {
+        using var game = OpenStory($"""
+            - Beginning
+            @play {FirstStage} ending unknown
+            - Ending
+            """);
+        WaitForText(game, "Beginning");
+        game.TapText();
+        game.Host.RunUntil(static () => SceneObject.Find<NovelChoices>() != null);
+
+        game.Tap("ButtonSkip");
+        game.WaitForScene("ScenarioSelect");
+        ClearFirstStageInGame();
+        var texts = ReadFirstChapter(game);
+
+        Assert.Equal("Ending", texts[0].Trim());
     }
 
     [Fact]

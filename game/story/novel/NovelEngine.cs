@@ -239,14 +239,14 @@ public partial class NovelEngine : ScreenBase
             yield break;
         }
 
+        // Add it before the answer, because the player may also skip the question, lack the stamina or fail the stage.
+        postponedEndings.Add(ending);
+
         // The stage's entrance has no way back. So keep this row away from the center, where many players tap.
         const int StageRow = 1;
         yield return Ask(["またあとで", "ステージへ"], highlightedRow: StageRow);
         if (Choices.ChosenRow == StageRow)
             Receiver.Get<ResieveMessageByName>().GoPazzle(line);
-
-        // Add it even if the player wants to play now, because they may fail the stage or lack the stamina for it.
-        postponedEndings.Add(ending);
         IsEnded = true;
     }
 
