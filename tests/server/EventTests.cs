@@ -60,12 +60,12 @@ public sealed partial class EventTests : ServerTests
     MasterEventCollectionRewardParts FirstPart => Tables.masterEventCollectionRewardParts[0];
 
     [Fact]
-    public void At_least_one_event_is_always_open() => AssertAlwaysOpen(Tables.masterEvent, OneSeason);
+    public void At_least_one_event_is_always_open() => AssertAlwaysOpen(Tables.masterEvent);
 
     /// <summary>Trained teams clear all other stages easily.</summary>
     [Fact]
-    public void During_the_first_four_weeks_a_stage_with_five_stars_is_always_open() =>
-        AssertAlwaysOpen([.. FiveStarStages.Select(stage => GetEvent(stage.event_id))], TimeSpan.FromDays(28));
+    public void At_least_one_stage_with_five_stars_is_always_open() =>
+        AssertAlwaysOpen([.. FiveStarStages.Select(stage => GetEvent(stage.event_id))]);
 
     /// <summary>Beginners can't clear these stages.</summary>
     [Fact]
@@ -81,10 +81,10 @@ public sealed partial class EventTests : ServerTests
         });
     }
 
-    void AssertAlwaysOpen(List<MasterEvent> events, TimeSpan duration)
+    void AssertAlwaysOpen(List<MasterEvent> events)
     {
         DateTime seasonStart = server.Clock.Now.Date;
-        for (DateTime time = seasonStart; time < seasonStart + duration; time += TimeSpan.FromHours(1))
+        for (DateTime time = seasonStart; time < seasonStart + OneSeason; time += TimeSpan.FromHours(1))
             Assert.True(events.Exists(row => IsOpen(row, time)), $"None of the events is open at {time}.");
 
         static bool IsOpen(MasterEvent row, DateTime time) => DateTime.Parse(row.open_at) <= time && time < DateTime.Parse(row.close_at);
