@@ -17,6 +17,11 @@ public class ScenarioMain : ScreenMain
 
     const int GreetingVoice = 4;
 
+    const string MascotGreeting = "お茶でものみながら、\nゆっくり読んでいってね！";
+
+    /// <summary>What the mascot says if the chapter only continues after its stage.</summary>
+    const string StageHint = "つづきは、下の「ステージ」を\nクリアすると読めるよ！";
+
     /// <summary>Whether the menu was opened from the home screen. If so, the navigator greets the player.</summary>
     public static bool MoveFromHome = true;
 
@@ -45,6 +50,8 @@ public class ScenarioMain : ScreenMain
 
     /// <summary>Mascot below the chapter list. Also shown if the scenario list is empty.</summary>
     public SceneObject Mascot;
+
+    public Label MascotText;
 
     /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>
     public float[] SceneFadeTime = [];
@@ -135,6 +142,8 @@ public class ScenarioMain : ScreenMain
 
         ShowPanel(ModeT.ChapterSelect);
         ChapterSelect.ScrollTo(SelectChapterNo);
+        if (Mode == ModeT.ChapterSelect && Scenario.Chapter[SelectChapterNo].State != ChapterState.Read)
+            MascotText.Text = StageHint;
         yield return FadeInWithBars();
 
         if (stage == null)
@@ -185,6 +194,7 @@ public class ScenarioMain : ScreenMain
         bool hasScenarios = Data.ScenarioList.Count > 0;
         bool isMascotVisible = mode == ModeT.ChapterSelect || !hasScenarios;
         Mascot.SetActive(isMascotVisible);
+        MascotText.Text = MascotGreeting;
 
         if (mode == ModeT.ScenarioSelect)
             ScenarioSelect.MakeHud(Data.ScenarioList);

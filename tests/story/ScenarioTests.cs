@@ -424,6 +424,20 @@ public class ScenarioTests
     }
 
     [Fact]
+    public void Skipped_chapter_returns_to_the_list_where_the_mascot_mentions_its_stage()
+    {
+        using var game = OpenChapters();
+        game.TapRow("ChapterPanel", 0);
+        game.WaitForScene("ScenarioNovel");
+
+        game.Tap("ButtonSkip");
+        game.WaitForScene("ScenarioSelect");
+
+        Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
+        Assert.Contains("ステージ", Menu.MascotText.Text);
+    }
+
+    [Fact]
     public void Skipped_chapter_is_marked_as_read_before_the_fade_out()
     {
         using var game = OpenChapters(ClearFirstStage);
