@@ -40,6 +40,9 @@ public static class Program
             case [var name, var id] when SingleBenches.TryGetValue(name, out var runSingle):
                 runSingle(id);
                 return 0;
+            case [PlayerSimulation.SaveCommand, var folder, var day]:
+                PlayerSimulation.CreateSave(folder, int.Parse(day));
+                return 0;
             case [StageBench.PlayCommand, var luck]:
                 StageBench.PrintSeason(int.Parse(luck));
                 return 0;

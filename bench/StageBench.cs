@@ -77,9 +77,9 @@ static class StageBench
         foreach (PlayerKind kind in Players)
         {
             HashSet<string> reachedStages = [];
-            foreach ((int day, Player player) in DayBench.GetDays(luck))
+            foreach ((int day, Player player) in PlayerSimulation.GetSeason(luck))
             {
-                DayBench.PlayDay(host, kind, player, day);
+                PlayerSimulation.PlayDay(host, kind, player, day);
                 foreach (MasterStage stage in player.Master.Stages.Where(stage => IsReached(player, stage) && reachedStages.Add(stage.id)))
                     PrintPlays(host, kind, player, stage, day + 1, luck);
             }

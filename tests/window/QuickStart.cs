@@ -10,7 +10,7 @@ namespace Velmira.Tests.Window;
 sealed class QuickStart : Component
 {
     const string Usage = """
-        Usage: ./try [SCREEN | STORY | STAGE | CARD | SOUND] [--full | --empty] [--read | --walk FILE]
+        Usage: ./try [SCREEN | STORY | STAGE | CARD | SOUND] [--full | --empty | --day DAY] [--read | --walk FILE]
           SCREEN  the name of a scene file, such as CharaList. The default is Home.
           STORY   the name of a script, such as ep02_01, or a mark in it, such as ep02_01#clear.
           STAGE   the ID of a stage, such as stg_01_0002. Opens its entrance.
@@ -18,6 +18,7 @@ sealed class QuickStart : Component
           SOUND   the name of music or a sound effect, such as SE_OK. Plays it on the home screen, an effect again and again.
           --full  a player who can't hold any more cards, coins and other items.
           --empty a player who owns nothing but the first team.
+          --day   a player who has played on every day before this one, such as 21.
           --read  reads the story by itself and saves a picture of each text in artifacts/story.
           FILE    a list of taps to play. Puzzles and songs are played automatically.
         """;
@@ -52,9 +53,18 @@ sealed class QuickStart : Component
             return 2;
         }
 
+        int? day = GetDay(args);
+        if (day < 2)
+        {
+            Console.Error.WriteLine($"\"--day\" needs a number from 2.\n{Usage}");
+            return 2;
+        }
+
         // Keep the save in the build's folder, so that the developer's own progress is safe.
         if (Environment.GetEnvironmentVariable("VELMIRA_DATA") == null)
-            Files.UseFolder(Path.Combine(ContentFolder.Root, "../sample-player", $"{boxes}"));
+            Files.UseFolder(Path.Combine(ContentFolder.Root, "../sample-player", day == null ? $"{boxes}" : $"Day{day}"));
+        if (day != null)
+            SkipDays(SimulatedPlayer.Prepare(Files.Folder, day.Value));
 
         using (var player = new SamplePlayer(Files.Folder, boxes))
         {
@@ -104,12 +114,21 @@ sealed class QuickStart : Component
         return Velmira.Program.Main();
     }
 
-    /// <summary>Returns whether an argument is neither an option nor the file after "--walk".</summary>
+    /// <summary>Returns the number after "--day", or 0 if it is missing or invalid. Null without this option.</summary>
+    static int? GetDay(string[] args)
+    {
+        int index = Array.IndexOf(args, "--day");
+        if (index < 0)
+            return null;
+        return int.TryParse(args.ElementAtOrDefault(index + 1), out int day) ? day : 0;
+    }
+
+    /// <summary>Returns whether an argument is neither an option nor the value of one.</summary>
     static bool IsTarget(string[] args, int index)
     {
         bool isOption = args[index].StartsWith("--", StringComparison.Ordinal);
-        bool isWalkFile = index > 0 && args[index - 1] == "--walk";
-        return !isOption && !isWalkFile;
+        bool isValue = index > 0 && args[index - 1] is "--walk" or "--day";
+        return !isOption && !isValue;
     }
 
     /// <summary>Returns whether a start label, such as "ep02_01" or "ep02_01#clear", exists.</summary>
@@ -132,7 +151,7 @@ sealed class QuickStart : Component
         const string Variable = "VELMIRA_DAYS";
         if (days == 0 || Environment.GetEnvironmentVariable(Variable) != null)
             return;
-        Console.WriteLine($"This stage opens in {days} days, so the game starts with {Variable}={days}.");
+        Console.WriteLine($"The game starts with {Variable}={days}.");
         Environment.SetEnvironmentVariable(Variable, $"{days}");
     }
 
