@@ -16,6 +16,9 @@ public class StageRow : Component
 
     public Sprite Rank;
 
+    /// <summary>Event points for clearing the stage. Null in rows for stages that never belong to an event.</summary>
+    public SceneObject? Points;
+
     public virtual void Show(EpisodeInfoT episode, ChapterInfoT chapter)
     {
         Picture.Path = chapter.Stage.stage_image_path;
@@ -30,6 +33,14 @@ public class StageRow : Component
 
         SetSpriteOrHide(State, stateSprite);
         SetSpriteOrHide(Rank, RankSprites.ElementAtOrDefault(chapter.ClearRank) ?? "");
+        if (Points != null)
+            ShowPoints(Points, episode, episode.GetStagePoints(chapter.Stage));
+    }
+
+    static void ShowPoints(SceneObject label, EpisodeInfoT episode, int points)
+    {
+        label.SetActive(points > 0);
+        label.GetInChildren<Label>(includeHidden: true).Text = $"+{points}{episode.RewardUnit}";
     }
 
     static void SetSpriteOrHide(Sprite sprite, string name)

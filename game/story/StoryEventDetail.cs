@@ -7,6 +7,9 @@ public class StoryEventDetail : StoryEventPanel
     public RewardLadder Rewards;
     public RewardWay Way;
 
+    /// <summary>Tells players how many points they get for clearing a stage.</summary>
+    public SceneObject PointHint;
+
     protected override int EventEndedMessageId => MessageId.EventClosed;
 
     public override void MakeHud()
@@ -16,5 +19,16 @@ public class StoryEventDetail : StoryEventPanel
         Rewards.Self.SetActive(Episode.EventReward.Count > 0);
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
+        ShowPointHint();
+    }
+
+    void ShowPointHint()
+    {
+        var points = Episode.Chapter.ConvertAll(chapter => Episode.GetStagePoints(chapter.Stage));
+        int min = points.Min();
+        int max = points.Max();
+
+        string range = min == max ? $"{max}" : $"{min}〜{max}";
+        Set(PointHint, isVisible: max > 0, $"ステージクリアで [emphasis]{range}{Episode.RewardUnit}[-]！");
     }
 }

@@ -53,6 +53,13 @@ public partial class StoryScenarioData : Component
         /// <summary>Unit of the points required for rewards.</summary>
         public string RewardUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
 
+        /// <summary>
+        /// Returns the event points for clearing a stage. 0 if they depend on how well the player does, or if there are
+        /// no rewards for them.
+        /// </summary>
+        public int GetStagePoints(MasterStage stage) =>
+            EventReward.Count > 0 && EventKind.HasFixedPoints(Event.active_flag) ? stage.event_point : 0;
+
         /// <summary>Returns the next reward for event points and the progress toward it, from 0 to 1.</summary>
         /// <returns>The last reward if all have been reached. Null if the event has no rewards.</returns>
         public (PointReward? Reward, float Progress) GetProgress()

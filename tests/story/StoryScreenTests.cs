@@ -178,6 +178,32 @@ public class StoryScreenTests
     }
 
     [Fact]
+    public void Event_shows_the_points_for_clearing_its_stages()
+    {
+        using var game = OpenEvent(Festival, ModeT.EventDetail);
+        List<int> points = Main.Episode.Chapter.ConvertAll(static chapter => chapter.Stage.event_point);
+
+        Assert.Contains($"{points.Min()}〜{points.Max()}pt", game.Host.Text("PlainEvent/guide/points/text"));
+
+        game.Tap("PlainEvent/challenge/button");
+        WaitForMode(game, ModeT.EventDifficulty);
+        Assert.Equal(points.ConvertAll(static count => $"+{count}pt"), GetShownPoints("EventStages"));
+    }
+
+    [Fact]
+    public void Stages_whose_points_depend_on_the_score_show_none()
+    {
+        using var game = OpenEpisodesDuring(Cup);
+        MasterData.masterStage.FindAll(static stage => stage.event_id == Cup).ForEach(static stage => stage.event_point = 10);
+        TapEvent(game, Cup);
+
+        game.Tap("ScoreEvent/challenge");
+        WaitForMode(game, ModeT.EventScoreAttackRankingDifficulty);
+
+        Assert.Empty(GetShownPoints("RankedStages"));
+    }
+
+    [Fact]
     public void Event_that_ends_while_open_returns_to_the_title_screen()
     {
         using var game = OpenEvent(Festival, ModeT.EventDetail);
@@ -589,6 +615,10 @@ public class StoryScreenTests
 
         game.Host.Tap(banner);
     }
+
+    static List<string> GetShownPoints(string list) =>
+        [.. SceneObject.Find(list).GetAll<StageRow>().Select(static row => row.Points!).Where(static points => points.IsShown)
+            .Select(static points => points.GetInChildren<Label>().Text)];
 
     static void WaitForMode(HomeGame game, ModeT mode)
     {
