@@ -22,6 +22,7 @@ public sealed partial class AssetReferences
     [
         ("masterStage", "image_path", "Banner"), ("masterStage", "stage_image_path", "Banner"),
         ("masterScenario", "image_path", "Banner"), ("masterScenarioChapter", "image_path", "Banner"), ("masterBanner", "image_path", "Banner"),
+        ("masterEvent", "detail_image_path", "Banner"),
         ("masterCard", "voice_id", "SoundVoice"), ("masterTitle", "image_path", "IdolRank"), ("masterItem", "image_path", "EtcIcon"),
         ("masterLoginBonus", "image_path", "LoginBonusBg"), ("masterLoginBonus", "sound_path", "Main_native"),
         ("masterPurchaseSetItem", "image_path", "Banner"), ("masterAdvertisement", "image_path", "AdvertiseBg"), ("masterVote", "image_path", "Banner"),

@@ -33,7 +33,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     public IEnumerable<Job> CreateJobs() =>
     [
         .. CreateCardJobs(), .. CreateCharacterJobs(), .. CreateCardIconJobs(), .. CreateItemIconJobs(),
-        .. CreatePictureJobs(), .. CreateSpeakerIconJobs(), .. CreateTitleJobs(), .. CreateSoundJobs(),
+        .. CreatePictureJobs(), .. CreateSpeakerIconJobs(), .. CreateEventPlaceJobs(), .. CreateTitleJobs(), .. CreateSoundJobs(),
         .. sources.CreateCopyJobs("bundles", ""),
         .. sources.Files("Resources/BundlePrefab").Select(f => Job.Copy(f, $"{Name(f)}/{Path.GetFileName(f)}")),
     ];
@@ -130,6 +130,14 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         string mascotFace = sources.At("pictures/Atlas/Mascots/mofu_icon.svg");
         return idolFaces.Append(mascotFace).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
     }
+
+    /// <summary>
+    /// Creates the backgrounds of event pages. They show places of the stories, whose images players may not have yet.
+    /// </summary>
+    IEnumerable<Job> CreateEventPlaceJobs() =>
+        from place in tables["masterEvent"].Select(e => e.Find("detail_image_path")).Distinct()
+        where place != ""
+        select CreatePictureJob("Banner", sources.At($"pictures/delivery/Novel@1x/{place}.svg"), scale: 1);
 
     /// <summary>
     /// Creates an image. Its name has no scale suffix such as "@2x", because the game loads most of these images from

@@ -3,6 +3,11 @@ namespace Velmira;
 /// <summary>Panel of a simple event, in which players collect points for rewards.</summary>
 public class StoryEventDetail : StoryEventPanel
 {
+    public Picture Ground;
+
+    /// <summary>Background for events that have none of their own.</summary>
+    public Texture DefaultGround;
+
     public Label Caption;
     public RewardLadder Rewards;
     public RewardWay Way;
@@ -15,12 +20,16 @@ public class StoryEventDetail : StoryEventPanel
     public override void MakeHud()
     {
         base.MakeHud();
+        Ground.Texture = LoadGround() ?? DefaultGround;
         Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
         Rewards.Self.SetActive(Episode.EventReward.Count > 0);
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
         ShowPointHint();
     }
+
+    Texture? LoadGround() =>
+        string.IsNullOrEmpty(Event.detail_image_path) ? null : CommonResourceLoad.LoadTextureBanner(Event.detail_image_path);
 
     void ShowPointHint()
     {

@@ -187,6 +187,8 @@ public sealed partial class GameTables
             foreach (string idol in SplitWords(title["idols"])) RequireCostume(title, idol);
         });
 
+        ForEachCollectingErrors(tables["masterEvent"].Where(e => e.Find("detail_image_path") != ""),
+            gameEvent => RequirePicture(gameEvent, $"delivery/Novel@1x/{gameEvent["detail_image_path"]}.svg"));
         ForEachCollectingErrors(cards, card => RequireCostume(card, GetCostume(card)));
 
         void RequireCostume(Row row, string costume)
