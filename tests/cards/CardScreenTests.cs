@@ -104,6 +104,23 @@ public class CardScreenTests
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 
+    /// <summary>Otherwise, players who tap one note after another would also use up their ribbons.</summary>
+    [Fact]
+    public void Ribbons_come_after_all_notes()
+    {
+        const string BlueNote = "crd_63_1002";
+        string[] cards = [Ribbon, Note, BlueNote, Ribbon];
+        using var game = new CardGame(Array.ConvertAll(cards, static id => Card(id, level: 1)));
+        game.Open("CharaLesson");
+
+        game.Tap("ButtonSort");
+        game.Tap("t_sort_synth");
+        game.Tap("ButtonSortOk");
+
+        var materials = CardList.ListChara.Where(static card => card.SynthesisOnly).Select(static card => card.CardId).Distinct();
+        Assert.Equal([BlueNote, Note, Ribbon], materials);
+    }
+
     [Fact]
     public void Lesson_does_not_use_locked_cards_team_members_or_the_trained_card()
     {
