@@ -9,6 +9,10 @@ public partial class SceneCharaLesson
     public SceneObject RootIdentifyLast;
     public Sprite SpriteCharaLast;
     public SceneObject RootListChara;
+
+    /// <summary>Warns players that the selected materials include ribbons, which evolutions need.</summary>
+    public SceneObject RibbonWarning;
+
     public Label LabelNameLast;
     public Label LabelLevelFromLast;
     public Label LabelLevelToLast;
@@ -66,6 +70,7 @@ public partial class SceneCharaLesson
     {
         CharacterData.Instance.SetIconAtlasInList(SpriteCharaLast, m_chara.CardId);
         ChosenCard.ShowAll(RootListChara, Materials);
+        RibbonWarning.SetActive(Materials.Exists(IsNeededForEvolution));
         LabelNameLast.Text = m_chara.Name;
 
         ShowStat(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
@@ -82,6 +87,9 @@ public partial class SceneCharaLesson
         LabelIineFromLast.Text = $"{m_chara.Power:N0}";
         LabelIineToLast.Text = $"{powerAfterLesson:N0}";
     }
+
+    static bool IsNeededForEvolution(CharacterCardData card) =>
+        WebMasterData.Instance.Master?.masterEvolution?.Exists(evolution => evolution.MaterialIds().Contains(card.CardId)) ?? false;
 
     int GetLuckAfterLesson() => m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
 

@@ -121,6 +121,18 @@ public class CardScreenTests
         Assert.Equal([BlueNote, Note, Ribbon], materials);
     }
 
+    [Theory]
+    [InlineData(Note, false)]
+    [InlineData(Ribbon, true)]
+    public void Lesson_warns_before_it_uses_up_a_ribbon(string material, bool hasWarning)
+    {
+        using var game = new CardGame(Card(Yukiha, level: 30), Card(material, level: 1));
+
+        ChooseLesson(game, Yukiha, material);
+
+        Assert.Equal(hasWarning, game.Host.Get("RibbonWarning").IsShown);
+    }
+
     [Fact]
     public void Lesson_does_not_use_locked_cards_team_members_or_the_trained_card()
     {
