@@ -160,10 +160,10 @@ public partial class CommonDialog : Component
     {
         StopRoutines();
         Guard.SetActive(true);
-        DialogRoot.SetActive(true);
 
-        // Restart the opening animation, even if another dialog is still open.
-        DialogRoot.Get<AnimPlayer>().Play();
+        // If another dialog is still open, restart the opening animation, and ignore taps that were meant for that dialog.
+        DialogRoot.SetActive(false);
+        DialogRoot.SetActive(true);
         ShowContents(info);
 
         Opened = true;

@@ -83,6 +83,18 @@ public sealed class DialogTests : IDisposable
     }
 
     [Fact]
+    public void Tap_meant_for_a_replaced_notice_does_not_close_the_new_one()
+    {
+        Dialog.Open(new Info(), null);
+        host.RunFrames(30);
+
+        Dialog.Open(new Info(), null);
+        Tap("CommonDialog/Window/shade");
+
+        Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
+    }
+
+    [Fact]
     public void Dialog_blocks_touches_until_it_closes_after_the_delay()
     {
         const int DelayInFrames = 12;
