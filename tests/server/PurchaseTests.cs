@@ -120,6 +120,17 @@ public sealed class PurchaseTests : ServerTests
     }
 
     [Fact]
+    public void Players_who_once_bought_five_card_slots_at_a_time_can_still_reach_200()
+    {
+        const int BoughtSlots = 185, FormerMaximum = 200;
+        server.ChangeState(client, static state => state.Profile.boxSize = BoughtSlots);
+
+        ProfileInfo profile = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).profile;
+
+        Assert.True(profile.boxSize >= FormerMaximum);
+    }
+
+    [Fact]
     public void Buying_two_items_costs_twice_the_price()
     {
         MasterItemShop offer = Tables.masterItemShop.Find(static row => row.cost_item_id == ItemIds.Coins)!;
