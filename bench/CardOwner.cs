@@ -7,20 +7,16 @@ namespace Velmira.Bench;
 /// <summary>Reads stories, draws cards, trains idols and chooses the team, like most players.</summary>
 static class CardOwner
 {
-    const int ChaptersPerDay = 12, DrawsPerGacha = 2, MaterialsPerLesson = 6;
+    const int DrawsPerGacha = 2, MaterialsPerLesson = 6;
 
     /// <summary>The lowest step of SR cards.</summary>
     const int FirstSuperRareStep = 7;
 
+    /// <summary>Reads all chapters whose stages have been cleared.</summary>
     internal static void ReadStories(Player player)
     {
-        // The end of a chapter opens the next one.
-        for (int i = 0; i < ChaptersPerDay; i++)
-        {
-            ChapterInfo? chapter = Chapters.GetAll(player).Find(static chapter => chapter.state == ChapterState.Open);
-            if (chapter != null)
-                Chapters.MarkAsRead(player, new RequestUserRegisterChapterState { chapterIds = [chapter.chapterId] });
-        }
+        var openChapters = Chapters.GetAll(player).Where(static chapter => chapter.state == ChapterState.Open);
+        Chapters.MarkAsRead(player, new RequestUserRegisterChapterState { chapterIds = [.. openChapters.Select(static chapter => chapter.chapterId)] });
     }
 
     /// <summary>Draws as many cards as the player can pay for. Prefers to draw many at once.</summary>
