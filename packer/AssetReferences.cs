@@ -68,10 +68,10 @@ public sealed partial class AssetReferences
     }
 
     /// <summary>Returns a compiler-style warning for each reference to a missing asset.</summary>
-    /// <param name="tables">Tables whose images and sounds must be in a bundle.</param>
+    /// <param name="seasons">Tables whose images and sounds must be in a bundle.</param>
     /// <param name="output">Folder of the built content.</param>
     /// <param name="bundleFolder">Folder with the files inside the bundles.</param>
-    public IEnumerable<string> FindMissing(GameTables tables, string output, string bundleFolder)
+    public IEnumerable<string> FindMissing(GameTables[] seasons, string output, string bundleFolder)
     {
         string resources = Path.Combine(output, "Resources");
         HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(GetPath)];
@@ -86,8 +86,8 @@ public sealed partial class AssetReferences
             foreach (string warning in FindMissingSprites(file, text, atlases)) yield return warning;
         }
 
-        foreach (string warning in FindMissingBundleFiles(tables, bundleFolder)) yield return warning;
-        foreach (string warning in FindMissingIdolFiles(tables)) yield return warning;
+        foreach (string warning in FindMissingBundleFiles(seasons, bundleFolder)) yield return warning;
+        foreach (string warning in FindMissingIdolFiles(seasons[0])) yield return warning;
 
         string GetPath(string file) => GetResourcePath(Path.GetRelativePath(resources, file));
     }
@@ -128,12 +128,12 @@ public sealed partial class AssetReferences
         }
     }
 
-    static IEnumerable<string> FindMissingBundleFiles(GameTables tables, string bundleFolder)
+    static IEnumerable<string> FindMissingBundleFiles(GameTables[] seasons, string bundleFolder)
     {
         foreach ((string table, string column, string bundle) in AssetColumns)
         {
             HashSet<string> files = [.. Directory.EnumerateFiles(Path.Combine(bundleFolder, bundle)).Select(SourceFolder.Name)];
-            IEnumerable<Row> rowsWithAsset = tables[table].Where(r => r.Find(column) != "");
+            IEnumerable<Row> rowsWithAsset = seasons.SelectMany(tables => tables.Find(table)).Where(r => r.Find(column) != "");
 
             foreach (Row row in rowsWithAsset.DistinctBy(r => r[column]))
             {

@@ -40,16 +40,16 @@ public sealed class Content(string folder, string artifacts)
     {
         if (FindErrors(sources) is { Count: > 0 } errors) throw new AggregateException(errors);
 
-        var tables = new GameTables(sources);
+        GameTables[] seasons = GameTables.BuildSeasons(sources);
         Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
 
-        int jobsRun = BuildBundleFiles(tables, new TextPainter(fonts[DefaultFontWeight]));
-        jobsRun += BuildContent(tables, fonts);
+        int jobsRun = BuildBundleFiles(seasons[0], new TextPainter(fonts[DefaultFontWeight]));
+        jobsRun += BuildContent(seasons, fonts);
         BuildIcon();
 
         // Tests may read this file during a build.
-        JobRunner.ReplaceFile(Path.Combine(artifacts, "places.tsv"), tables.GetSourceLines());
-        foreach (string warning in references.FindMissing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
+        JobRunner.ReplaceFile(Path.Combine(artifacts, "places.tsv"), seasons.SelectMany(tables => tables.GetSourceLines()));
+        foreach (string warning in references.FindMissing(seasons, contentFolder, bundleFolder)) Console.WriteLine(warning);
         return jobsRun;
     }
 
@@ -66,7 +66,7 @@ public sealed class Content(string folder, string artifacts)
         static string GetBundle(Job job) => job.Outputs[0].Split('/')[0];
     }
 
-    int BuildContent(GameTables tables, Dictionary<int, string> fonts)
+    int BuildContent(GameTables[] seasons, Dictionary<int, string> fonts)
     {
         HashSet<string> filesNotInBundles = [.. FilesMovedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
         var runner = new JobRunner(contentFolder);
@@ -78,7 +78,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.CreateCopyJobs("Resources", "Resources/"),
             .. CreateSoundJobs(),
             new(["Version.txt"], [], Version, outputs => File.WriteAllText(outputs[0], Version)),
-            .. tables.CreateJobs(),
+            .. seasons.SelectMany(tables => tables.CreateJobs()),
             .. new Licenses(sources, artifacts).CreateJobs(),
             .. sources.CreateCopyJobs("pages", "Pages/").Where(j => j.Outputs[0] != Licenses.Page),
             .. new PagePictures(sources).CreateJobs(),

@@ -16,7 +16,9 @@ public sealed partial class PagePictures(SourceFolder sources)
     /// </summary>
     public IEnumerable<Job> CreateJobs() =>
         from page in sources.Files("pages", "*.html")
-        from Match reference in PictureReferencePattern().Matches(File.ReadAllText(page))
+        let text = File.ReadAllText(page)
+        from season in Enumerable.Range(0, SeasonalContent.SeasonCount)
+        from Match reference in PictureReferencePattern().Matches(SeasonalContent.InsertValues(text, season))
         group (Page: page, Width: GetWidth(reference, page)) by reference.Groups["path"].Value into uses
         select CreateJob(uses.Key, uses.Max(u => u.Width), uses.First().Page);
 

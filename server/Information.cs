@@ -15,7 +15,7 @@ static partial class Information
     {
         string page = (string)http.Request.RouteValues["page"]!;
         string? file = FindFile(http.Request.Query, content, master, page);
-        string? html = file == null ? Build(http.Request.Query, master, page) : InsertDates(File.ReadAllText(file), master);
+        string? html = file == null ? Build(http.Request.Query, master, page) : InsertValues(File.ReadAllText(file), master);
         if (html == null)
             return Documents.SendNotFound(http);
         http.Response.ContentType = "text/html; charset=utf-8";
@@ -37,6 +37,9 @@ static partial class Information
         MasterEvent? gameEvent = FindEvent(query, master);
         return gameEvent == null ? null : content.Find("Pages", $"information/{page}/{gameEvent.id}.html");
     }
+
+    static string InsertValues(string html, MasterData master) =>
+        InsertDates(SeasonalContent.InsertValues(html, SeasonalContent.GetIndex(master.Season)), master);
 
     /// <summary>Replaces placeholders such as {evt_0004.open_at} with the date of the event or vote.</summary>
     static string InsertDates(string html, MasterData master) => DatePlaceholder().Replace(html, placeholder =>

@@ -57,14 +57,14 @@ sealed class Song
         HashSet<string> bundles = AssetReferences.GetBundleNames(sources);
         IEnumerable<string> songsWithoutBundle = songs.Where(song => !bundles.Contains(GetBundle(song)));
 
-        List<Row> stages = Table.Read(sources.At("tables/stages.tsv"));
+        IEnumerable<Row> stages = Enumerable.Range(0, SeasonalContent.SeasonCount).SelectMany(season => Table.Read(sources.At("tables/stages.tsv"), season));
         IEnumerable<Row> stagesWithoutSong = stages.Where(stage => !songs.Any(song => Name(song) == FilePrefix + stage["bgm_path"]));
 
         return
         [
             .. songs.SelectMany(song => new Song(song).errors),
             .. songsWithoutBundle.Select(song => new ContentError(song, $"add the bundle {GetBundle(song)} to {AssetReferences.BundleLoader}")),
-            .. stagesWithoutSong.Select(stage => stage.Error($"songs/{FilePrefix}{stage["bgm_path"]}.ogg not found")),
+            .. stagesWithoutSong.DistinctBy(stage => stage.Line).Select(stage => stage.Error($"songs/{FilePrefix}{stage["bgm_path"]}.ogg not found")),
             .. Effect.FindMissing(sources),
         ];
     }

@@ -190,7 +190,8 @@ public sealed partial class GameTables
 
     void AddEvents() => ForEachCollectingErrors(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. BannerColumns]), gameEvent =>
     {
-        string number = $"{GetIdNumber(gameEvent, partIndex: 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
+        string number = $"{GetIdNumber(gameEvent, partIndex: 1):00}", season = gameEvent.Season == 0 ? "" : $"_{gameEvent.Season + 1}";
+        string banner = $"BNR_event_{number}{season}", homeBanner = $"BNR_home_{number}{season}";
         Add("masterEvent", gameEvent.With(
             ("name", ToPlainText(gameEvent["title"])), ("home_banner_id", $"bnr_home_{number}"),
             ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));

@@ -14,6 +14,7 @@ public sealed partial class GameTables
         .ToDictionary(f => f.Name, f => f.FieldType.GetGenericArguments()[0].GetFields().Select(c => c.Name).ToArray());
 
     readonly SourceFolder sources;
+    readonly int season;
     readonly SortedDictionary<string, List<Row>> tables = new(StringComparer.Ordinal);
     readonly List<ContentError> errors = [];
     readonly List<Row> cards, classes;
@@ -21,16 +22,18 @@ public sealed partial class GameTables
     /// <summary>Text templates for generated names and messages.</summary>
     readonly Dictionary<string, string> phrases = [];
 
-    public GameTables(SourceFolder sources)
+    /// <param name="season">The season to build, from 0 to <see cref="SeasonalContent.SeasonCount"/> - 1.</param>
+    public GameTables(SourceFolder sources, int season = 0)
     {
         this.sources = sources;
+        this.season = season;
         Titles = Table.Read(sources.At("pictures/titles.tsv"));
 
         // These tables are copied. The others are generated below.
         foreach (string name in sources.Files("tables", "*.tsv").Select(SourceFolder.Name))
         {
             if (MasterColumns.ContainsKey(name)) tables[name] = ReadTable(name, name);
-            else if (name.StartsWith("server_")) tables[name] = Table.Read(GetFile(name));
+            else if (name.StartsWith("server_")) tables[name] = Table.Read(GetFile(name), season);
         }
 
         cards = ReadTable("cards", "masterCard", "class", "costume", "no_gacha");
@@ -56,7 +59,25 @@ public sealed partial class GameTables
         if (errors.Count > 0) throw new AggregateException(errors);
     }
 
+    /// <summary>Builds the tables of all seasons. The first ones also contain the titles of the others.</summary>
+    public static GameTables[] BuildSeasons(SourceFolder sources)
+    {
+        var first = new GameTables(sources);
+        GameTables[] others = [.. Enumerable.Range(1, SeasonalContent.SeasonCount - 1).Select(season => new GameTables(sources, season))];
+
+        foreach (GameTables other in others)
+        {
+            first.AddTitlesFrom(other);
+            other.RemoveTablesIn(first);
+        }
+
+        return [first, .. others];
+    }
+
     public IReadOnlyList<Row> this[string name] => tables[name];
+
+    /// <summary>Returns a table's rows. In later seasons, it's empty if the first season's table applies.</summary>
+    public IReadOnlyList<Row> Find(string name) => tables.GetValueOrDefault(name, []);
 
     /// <summary>One row for each image drawn by <see cref="TitlePainter"/>, from titles.tsv and other tables.</summary>
     public List<Row> Titles { get; }
@@ -65,15 +86,38 @@ public sealed partial class GameTables
         from table in tables
         let text = FormatTable(table.Key, table.Value)
         let sourceFiles = table.Value.Select(r => r.File).DefaultIfEmpty(GetFile(table.Key)).Distinct()
-        select new Job([$"Tables/{table.Key}.tsv"], [.. sourceFiles], text, outputs => File.WriteAllText(outputs[0], text));
+        let output = $"Tables/{SeasonalContent.GetTableFileName(table.Key, season)}.tsv"
+        select new Job([output], [.. sourceFiles], text, outputs => File.WriteAllText(outputs[0], text));
 
     /// <summary>Returns the source file and line of each table row, so that the table check can report them.</summary>
     public IEnumerable<string> GetSourceLines() =>
         from table in tables
         where table.Value.Count > 0
         let header = (table.Value[0].File, Line: 1)
+        let fileName = SeasonalContent.GetTableFileName(table.Key, season)
         from source in table.Value.Select(r => (r.File, r.Line)).Prepend(header).Index()
-        select $"{table.Key}\t{source.Index + 1}\t{sources.GetRelativePath("", source.Item.File)}\t{source.Item.Line}";
+        select $"{fileName}\t{source.Index + 1}\t{sources.GetRelativePath("", source.Item.File)}\t{source.Item.Line}";
+
+    void AddTitlesFrom(GameTables other)
+    {
+        var ownTitles = Titles.ToDictionary(GetPath);
+        foreach (Row title in other.Titles)
+        {
+            if (!ownTitles.TryGetValue(GetPath(title), out Row? own)) Titles.Add(title);
+            else if (GetContent(title) != GetContent(own)) throw title.Error($"{title["name"]} needs another name in season {other.season + 1}, because it looks different");
+        }
+
+        static string GetPath(Row title) => $"{title["bundle"]}/{title["name"]}";
+
+        static string GetContent(Row title) => $"{title["background"]}\t{title["idols"]}\t{title["text"]}";
+    }
+
+    /// <summary>Removes all tables that are the same in the first season.</summary>
+    void RemoveTablesIn(GameTables first)
+    {
+        string[] unchanged = [.. tables.Keys.Where(name => FormatTable(name, tables[name]) == FormatTable(name, first.tables[name]))];
+        foreach (string name in unchanged) tables.Remove(name);
+    }
 
     static string FormatTable(string name, List<Row> rows)
     {
@@ -135,7 +179,7 @@ public sealed partial class GameTables
     /// <param name="extraColumns">Other columns that are allowed.</param>
     List<Row> ReadTable(string fileName, string targetTable, params string[] extraColumns)
     {
-        List<Row> rows = Table.Read(GetFile(fileName));
+        List<Row> rows = Table.Read(GetFile(fileName), season);
         string[] allowedColumns = [.. MasterColumns.GetValueOrDefault(targetTable, []), .. extraColumns];
         IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
         errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(fileName), $"unknown column {c}")));

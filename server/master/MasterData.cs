@@ -22,7 +22,7 @@ sealed class MasterData
     public MasterData(string folder, DateTime seasonStart, int season = 0)
     {
         Season = season;
-        var tables = new TableReader(folder, seasonStart);
+        var tables = new TableReader(folder, seasonStart, season);
         List = ReadClientTables(tables);
         // Compute the version before reading the server's tables, because the game doesn't download those.
         Version = tables.ComputeVersion();
@@ -42,7 +42,7 @@ sealed class MasterData
         // season.
         int pastSeasons = Math.Max(0, season);
         DateTime firstSeasonStart = seasonStart.AddDays(-pastSeasons * Calendar.DaysPerSeason);
-        var newsReader = new TableReader(folder, firstSeasonStart);
+        var newsReader = new TableReader(folder, firstSeasonStart, season);
         News = newsReader.Read<News>("server_news");
         mixedDateIds.UnionWith(newsReader.IdsWithMixedDates);
 

@@ -21,6 +21,7 @@ public sealed partial class TableCheck
     /// <summary>The table and line number that each row was read from.</summary>
     readonly Dictionary<object, (string Table, int Line)> rowPlaces = new(ReferenceEqualityComparer.Instance);
 
+    readonly TableReader reader;
     readonly MasterData tables;
     readonly ResponseMasterGetList master;
     readonly List<GachaRate> gachaRates;
@@ -31,14 +32,14 @@ public sealed partial class TableCheck
     readonly List<StagePanelRates> stageParts;
     readonly List<StartValue> start;
 
-    TableCheck(string contentFolder, Dictionary<string, string> sources)
+    TableCheck(string contentFolder, Dictionary<string, string> sources, int season)
     {
         this.sources = sources;
         string folder = Path.Combine(contentFolder, "Tables");
-        tables = new MasterData(folder, DateTime.Today);
+        tables = new MasterData(folder, DateTime.Today, season);
         master = tables.List;
 
-        var reader = new TableReader(folder, DateTime.Today);
+        reader = new TableReader(folder, DateTime.Today, season);
         gachaRates = reader.Read<GachaRate>("server_gacha_rate");
         gachaPools = reader.Read<GachaPoolCard>("server_gacha_pool");
         bots = reader.Read<Bot>("server_player");
@@ -56,10 +57,16 @@ public sealed partial class TableCheck
     public static IReadOnlyList<string> FindErrors(string contentFolder, string? placesFile = null)
     {
         Dictionary<string, string> sources = placesFile == null ? [] : ReadSources(placesFile);
+        var seasons = Enumerable.Range(0, SeasonalContent.SeasonCount);
+        return [.. seasons.SelectMany(season => FindErrors(contentFolder, sources, season)).Distinct()];
+    }
+
+    static IReadOnlyList<string> FindErrors(string contentFolder, Dictionary<string, string> sources, int season)
+    {
         TableCheck check;
         try
         {
-            check = new TableCheck(contentFolder, sources);
+            check = new TableCheck(contentFolder, sources, season);
         }
         catch (TableException unreadable)
         {
@@ -288,14 +295,14 @@ public sealed partial class TableCheck
 
         (string table, int line) = rowPlaces[row];
         string errorWithId = GetId(row) is { } id ? $"{id}: {error}" : error;
-        errors.Add(FormatError(sources, table, line, errorWithId));
+        errors.Add(FormatError(sources, reader.GetFileName(table), line, errorWithId));
     }
 
     /// <summary>Reports an error that concerns a table as a whole, unless the condition holds.</summary>
     void Require(bool holds, string table, string error)
     {
         if (!holds)
-            errors.Add(FormatError(sources, table, 1, error));
+            errors.Add(FormatError(sources, reader.GetFileName(table), 1, error));
     }
 
     static string FormatError(Dictionary<string, string> sources, string table, int line, string error)

@@ -12,7 +12,8 @@ namespace Velmira.Server;
 /// columns are read as 0 or "", and "\n" as a newline. Times can be relative to the first day of the season, such as
 /// "today-3" or "today+14 15:00:00".
 /// </summary>
-sealed partial class TableReader(string folder, DateTime seasonStart)
+/// <param name="season">Number of the season, starting at 0. Some tables differ between seasons.</param>
+sealed partial class TableReader(string folder, DateTime seasonStart, int season = 0)
 {
     readonly IncrementalHash versionHash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
@@ -30,7 +31,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
     {
         Type listType = typeof(List<>).MakeGenericType(rowType);
         var rows = (IList)Activator.CreateInstance(listType)!;
-        string file = Path.Combine(folder, table + ".tsv");
+        string fileName = GetFileName(table), file = GetPath(fileName);
 
         if (!Directory.Exists(folder))
             throw new DirectoryNotFoundException($"Master data not found: {folder}");
@@ -43,7 +44,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
 
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
         FieldInfo[] columns = [.. lines[0].Select(name => rowType.GetField(name)
-            ?? throw new TableException(table, 1, $"unknown column \"{name}\""))];
+            ?? throw new TableException(fileName, 1, $"unknown column \"{name}\""))];
         FieldInfo[] missingTextColumns = [.. rowType.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
         int idColumn = Array.FindIndex(columns, column => column.Name == "id");
@@ -52,7 +53,7 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
         for (int line = 1; line < lines.Length; line++)
         {
             string[] cells = lines[line];
-            object row = ParseRow(cells, columns, rowType, table, lineNumber: line + 1);
+            object row = ParseRow(cells, columns, rowType, fileName, lineNumber: line + 1);
             foreach (FieldInfo column in missingTextColumns)
                 column.SetValue(row, "");
             rows.Add(row);
@@ -66,6 +67,15 @@ sealed partial class TableReader(string folder, DateTime seasonStart)
 
         return rows;
     }
+
+    /// <summary>Returns the name of the file with this season's rows of a table, without its extension.</summary>
+    public string GetFileName(string table)
+    {
+        string seasonalName = SeasonalContent.GetTableFileName(table, SeasonalContent.GetIndex(season));
+        return File.Exists(GetPath(seasonalName)) ? seasonalName : table;
+    }
+
+    string GetPath(string fileName) => Path.Combine(folder, fileName + ".tsv");
 
     object ParseRow(string[] cells, FieldInfo[] columns, Type rowType, string table, int lineNumber)
     {

@@ -9,7 +9,9 @@ public class ContentTests
 {
     static readonly SourceFolder Sources = new(Path.Combine(BuiltContent.Root, "content"));
 
-    static readonly GameTables Tables = new(Sources);
+    static readonly GameTables[] Seasons = GameTables.BuildSeasons(Sources);
+
+    static readonly GameTables Tables = Seasons[0];
 
     static readonly string LicenseFile = Path.Combine(BuiltContent.Folder, "Credits/LICENSES.txt");
 
@@ -19,7 +21,7 @@ public class ContentTests
         var references = new AssetReferences(BuiltContent.Root, Sources);
         string bundleContents = Path.Combine(BuiltContent.Root, "artifacts/delivery");
 
-        NoErrors.In(references.FindMissing(Tables, BuiltContent.Folder, bundleContents));
+        NoErrors.In(references.FindMissing(Seasons, BuiltContent.Folder, bundleContents));
     }
 
     [Fact]

@@ -128,6 +128,18 @@ public sealed class GameTablesTests : IDisposable
         Assert.Contains($"{table}.tsv({line}): error CONTENT: {error}", errors.Message);
     }
 
+    [Fact]
+    public void Successive_seasons_use_the_values_of_a_cell_one_after_the_other()
+    {
+        const string Stage = "stg_01_0001";
+        string[] names = ["はるの歌", "なつの歌", "あきの歌", "ふゆの歌"];
+        SetCell("stages", Stage, "name", string.Join("; ", names));
+
+        GameTables[] seasons = GameTables.BuildSeasons(new SourceFolder(folder));
+
+        Assert.Equal(names, seasons.Select(static tables => GetRow(tables, "masterStage", Stage)["name"]));
+    }
+
     /// <summary>Players only know the numbers of main stages.</summary>
     [Theory]
     [InlineData("stg_01_0003", "ステージ3を\\nクリア")]
@@ -145,6 +157,7 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("id\tname\na\tb\nc\n", 3, "expected 2 columns, found 1")]
     [InlineData("id\tname\na\tb\n\t\n\t\nc\n", 5, "expected 2 columns, found 1")]
     [InlineData("id\tname\na\t\uFFFD\n", 1, "save this file as UTF-8")]
+    [InlineData("id\tname\na\tb; c; d\n", 2, "\"b; c; d\" must have one value or 4")]
     public void A_malformed_table_is_reported_with_its_line(string text, int line, string error)
     {
         File.WriteAllText(GetFile("extra"), text);
