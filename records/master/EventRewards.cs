@@ -10,6 +10,8 @@ public sealed record PlaceBand(int First, int Last, RewardSlot[] Rewards);
 
 public partial class ResponseMasterGetList
 {
+    public MasterEvent GetEvent(string id) => masterEvent.First(row => row.id == id);
+
     /// <summary>
     /// Returns the rewards for event points in ascending order. Each type of event stores them in its own table.
     /// </summary>

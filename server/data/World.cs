@@ -13,6 +13,9 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public MasterData Master => master ??= calendar.GetTables(Now);
 
+    /// <summary>Returns the master data of a season, for events that the player took part in back then.</summary>
+    public MasterData GetMaster(int season) => season == Master.Season ? Master : calendar.ReadTables(season);
+
     /// <summary>Version of the master data that the game has loaded, or 0 if the request doesn't contain it.</summary>
     public int ClientTablesVersion { get; init; }
 

@@ -72,7 +72,7 @@ static class EventRankings
 
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, run.Closes);
         int rank = ranking.Find(entry => entry.userId == player.UserId)?.rank ?? 0;
-        GiveRankRewards(player, run.Event, record, rank);
+        GiveRankRewards(player, run, record, rank);
     }
 
     /// <summary>
@@ -90,7 +90,7 @@ static class EventRankings
     /// <summary>
     /// Gives the rewards for a final rank, unless the player has already received these or better rewards.
     /// </summary>
-    static void GiveRankRewards(Player player, MasterEvent gameEvent, EventRecord record, int rank)
+    static void GiveRankRewards(Player player, EventRun run, EventRecord record, int rank)
     {
         int previousRank = record.RewardedRank ?? 0;
         bool hasImproved = previousRank == 0 || rank < previousRank;
@@ -98,7 +98,8 @@ static class EventRankings
             return;
 
         record.RewardedRank = rank;
-        if (player.Master.List.BandOf(gameEvent.id, rank) is not { } band)
+        ResponseMasterGetList tables = player.World.GetMaster(run.Season).List;
+        if (tables.BandOf(run.Event.id, rank) is not { } band)
             return;
 
         // Several ranks can share the same rewards.
@@ -106,8 +107,9 @@ static class EventRankings
         if (hasReceivedRewards)
             return;
 
+        string eventName = tables.GetEvent(run.Event.id).name;
         foreach (RewardSlot reward in band.Rewards.Where(reward => reward.IsUsed))
-            player.AddPresent(reward, gameEvent.name, $"{rank}位のごほうびです！");
+            player.AddPresent(reward, eventName, $"{rank}位のごほうびです！");
     }
 
     /// <summary>

@@ -43,7 +43,7 @@ static class Events
         if (changesRanking && !record.IsRankFinal)
             UpdateRankingEntry(player, record, play, request);
 
-        GivePointRewards(player, gameEvent, previousScore, record.Score);
+        GivePointRewards(player, gameEvent, season, previousScore, record.Score);
     }
 
     static void UpdateRankingEntry(Player player, EventRecord record, Play play, RequestStoryPuzzleResult request)
@@ -54,12 +54,13 @@ static class Events
         record.Team = play.Team;
     }
 
-    static void GivePointRewards(Player player, MasterEvent gameEvent, int previousScore, int score)
+    static void GivePointRewards(Player player, MasterEvent gameEvent, SeasonState season, int previousScore, int score)
     {
-        List<PointReward> rewards = player.Master.List.PointRewards(gameEvent.id);
-        foreach (PointReward reward in rewards.Where(reward => previousScore < reward.Point && reward.Point <= score))
+        ResponseMasterGetList tables = player.World.GetMaster(season.Number).List;
+        string eventName = tables.GetEvent(gameEvent.id).name;
+        foreach (PointReward reward in tables.PointRewards(gameEvent.id).Where(reward => previousScore < reward.Point && reward.Point <= score))
         {
-            player.AddPresent(reward.Item, gameEvent.name, reward.Message);
+            player.AddPresent(reward.Item, eventName, reward.Message);
             Titles.Award(player, reward.TitleId);
         }
     }

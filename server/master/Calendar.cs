@@ -17,7 +17,10 @@ sealed class Calendar(string folder, int firstDay)
         // Round down. The difference is negative if the clock was ahead when the server was first started.
         int season = (int)Math.Floor((JapanTime.GetDayNumber(now) - firstDay) / (double)DaysPerSeason);
         if (tables?.Season != season)
-            tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * DaysPerSeason), season);
+            tables = ReadTables(season);
         return tables;
     }
+
+    /// <summary>Reads the tables of any season, for example to give the rewards of a past one.</summary>
+    public MasterData ReadTables(int season) => new(folder, JapanTime.GetDate(firstDay + season * DaysPerSeason), season);
 }
