@@ -40,6 +40,31 @@ public sealed partial class EventTests
         }
     }
 
+    /// <summary>The cup has other stages and prizes in each season.</summary>
+    [Fact]
+    public void Pages_about_the_cup_show_the_stages_and_prizes_of_the_current_season()
+    {
+        HashSet<string> prizes = [];
+        for (int season = 0; season < SeasonalContent.SeasonCount; season++)
+        {
+            var tables = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
+            string details = client.Get($"/information/event_detail?eventId={Cup}"), rewards = client.Get($"/information/event_reward?eventId={Cup}");
+
+            Assert.All(tables.masterStage.Where(static stage => stage.event_id == Cup), stage => Assert.Contains($"<li>{stage.name}</li>", details));
+            RewardSlot[] cards = [.. GetCards(tables)];
+            Assert.All(cards, card => Assert.Contains(tables.masterCard.Find(row => row.id == card.Id)!.name, rewards));
+            Assert.True(prizes.Add(cards[0].Id), $"Season {season + 1} has the same first prize as an earlier one.");
+
+            LogInAfter(OneSeason);
+        }
+
+        static IEnumerable<RewardSlot> GetCards(ResponseMasterGetList tables) =>
+            from rank in new[] { 1, 2, 4, 11 }
+            from reward in tables.BandOf(Cup, rank)!.Rewards
+            where reward.IsUsed && reward.Type == ItemKind.Card && tables.masterCard.Exists(card => card.id == reward.Id && card.IsIdol)
+            select reward;
+    }
+
     [Fact]
     public void Stages_with_rank_S_still_count_for_missions_after_a_worse_play()
     {
