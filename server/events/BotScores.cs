@@ -14,6 +14,12 @@ static class BotScores
     /// </summary>
     const int BaseLikes = 8_000, LikesPerRank = 1_000;
 
+    /// <summary>
+    /// From the second to the fourth season, bots above this rank get stronger in the cup. Otherwise, players with fully
+    /// trained teams would win easily. The other bots stay as they are, for players who train less.
+    /// </summary>
+    const int MinChampionRank = 120, ChampionLikesPerRank = 700, MaxTrainingSeasons = 3;
+
     const int EventPiecesPerPlay = 15;
 
     /// <returns>
@@ -25,6 +31,8 @@ static class BotScores
         BotProgress current = BotProgress.At(world, bot, Math.Clamp(time, run.Opens, run.Closes));
         int plays = current.StagesPlayed - opening.StagesPlayed;
         int typicalLikes = BaseLikes + LikesPerRank * opening.Rank;
+        if (run.Event.active_flag == EventKind.ScoreAttack)
+            typicalLikes += GetChampionLikes(opening.Rank, run.Season);
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
 
         int points = 0;
@@ -42,6 +50,10 @@ static class BotScores
 
         return points;
     }
+
+    /// <summary>Returns the additional likes per play that a bot earns after training for some seasons.</summary>
+    static int GetChampionLikes(int rank, int season) =>
+        Math.Max(0, rank - MinChampionRank) * ChampionLikesPerRank * Math.Clamp(season, 0, MaxTrainingSeasons);
 
     /// <summary>
     /// Returns the points for a play. Bots get as many items as a real player with the same number of likes.

@@ -85,6 +85,21 @@ public sealed partial class EventTests
         Assert.Equal(finalLikes, GetCupRanking().scoreAttackRanks.Select(entry => entry.highLikePoint));
     }
 
+    /// <summary>Players train their teams, too.</summary>
+    [Fact]
+    public void Best_rival_in_the_cup_becomes_stronger_each_season()
+    {
+        const int Seasons = 4;
+        int[] bestLikes = new int[Seasons];
+        for (int season = 0; season < Seasons; season++)
+        {
+            LogInAt(GetClosing(Cup) + season * OneSeason);
+            bestLikes[season] = GetCupRanking().scoreAttackRanks[0].highLikePoint;
+        }
+
+        Assert.Equal(bestLikes.Order(), bestLikes);
+    }
+
     [Theory]
     [InlineData(Cup, 0)]
     [InlineData(Cup, 1)]
