@@ -31,6 +31,8 @@ public static class Table
 
             string[] cells = Array.ConvertAll(lines[i], cell => GetValue(cell, season, file, i + 1));
             bool isSeasonal = !cells.SequenceEqual(lines[i]);
+            if (columns[0] == "id" && cells[0] != lines[i][0]) throw new ContentError(file, "the id must be the same in all seasons, because saves refer to it", i + 1);
+
             rows.Add(new(file, i + 1, columns.Zip(cells).ToDictionary(p => p.First, p => p.Second), isSeasonal ? season : 0));
         }
 

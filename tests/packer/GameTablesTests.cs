@@ -158,6 +158,7 @@ public sealed class GameTablesTests : IDisposable
     [InlineData("id\tname\na\tb\n\t\n\t\nc\n", 5, "expected 2 columns, found 1")]
     [InlineData("id\tname\na\t\uFFFD\n", 1, "save this file as UTF-8")]
     [InlineData("id\tname\na\tb; c; d\n", 2, "\"b; c; d\" must have one value or 4")]
+    [InlineData("id\tname\na; b; c; d\te\n", 2, "the id must be the same in all seasons")]
     public void A_malformed_table_is_reported_with_its_line(string text, int line, string error)
     {
         File.WriteAllText(GetFile("extra"), text);
