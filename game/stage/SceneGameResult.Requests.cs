@@ -181,6 +181,7 @@ public partial class SceneGameResult
         bool success = response.state != NotCleared;
         isNewHighScore = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
+        SpAttack.GetInChildren<Label>(includeHidden: true).Text = $"特別カードで\n♥が{PazzleData.SpattackRate:0.##}ばい！";
 
         var rewards = (success ? response.rewards : collectedRewards) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
