@@ -7,7 +7,7 @@ namespace Velmira.Bench;
 /// <summary>Reads stories, draws cards, trains idols and chooses the team, like most players.</summary>
 static class CardOwner
 {
-    const int DrawsPerGacha = 2, MaterialsPerLesson = 6;
+    const int DrawsPerGacha = 2, MaxMaterials = 10;
 
     /// <summary>The lowest step of SR cards.</summary>
     const int FirstSuperRareStep = 7;
@@ -29,15 +29,20 @@ static class CardOwner
         }
     }
 
-    /// <summary>Gives each member of the team a lesson with notes and common idols, which also makes room for new cards.</summary>
+    /// <summary>
+    /// Gives each member of the team a lesson with as many notes and common idols as the player can pay for. This also
+    /// makes room for new cards.
+    /// </summary>
     internal static void TrainTeam(Player player)
     {
-        foreach (long member in player.State.Teams[player.Profile.teamId - 1].memberUids.Where(static uid => uid != 0))
+        int priceRate = player.Master.GetSetting(GameSetting.LessonPriceRate);
+        foreach (CardInfo member in player.State.Cards.FindAll(player.IsInTeam))
         {
-            var materials = player.State.Cards.Where(card => IsMaterial(player, card)).Take(MaterialsPerLesson);
+            int affordableCount = player.Resource.ageageCoin / CardMath.GetLessonPrice(member.level, priceRate);
+            var materials = player.State.Cards.Where(card => IsMaterial(player, card)).Take(Math.Min(affordableCount, MaxMaterials));
             List<long> materialIds = [.. materials.Select(static card => card.uid)];
             if (materialIds.Count > 0)
-                TryRequest(() => Lessons.Train(player, new RequestCardComposite { cardUid = member, materialUids = materialIds }));
+                TryRequest(() => Lessons.Train(player, new RequestCardComposite { cardUid = member.uid, materialUids = materialIds }));
         }
     }
 
