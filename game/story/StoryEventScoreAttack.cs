@@ -24,6 +24,9 @@ public class StoryEventScoreAttack : StoryEventPanel
 
     public RewardWay Way;
 
+    /// <summary>Tells players where to find the rewards for their final rank.</summary>
+    public SceneObject PrizeHint;
+
     public override void MakeHud()
     {
         base.MakeHud();
@@ -36,6 +39,7 @@ public class StoryEventScoreAttack : StoryEventPanel
 
         var ranking = StoryScenarioData.GetRanking(Event);
         ShowPlayerRank(ranking.MyRank, hasStarted);
+        PrizeHint.SetActive(IsOver && WebMasterData.Instance.Master?.BandOf(Event.id, ranking.MyRank.rank) != null);
         CountTime.Self.SetActive(hasStarted);
         CountTime.Text = FormatRankingTime(ranking);
 

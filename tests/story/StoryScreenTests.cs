@@ -275,6 +275,19 @@ public class StoryScreenTests
         Assert.Equal($"[{TextColor}]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
     }
 
+    [Fact]
+    public void Winner_of_an_ended_event_reads_where_the_prize_is()
+    {
+        using var game = OpenEvent(Cup, ModeT.EventScoreAttack, new EventRecord { BestPlayLikes = 10_000_000 });
+        var panel = SceneObject.Find<StoryEventScoreAttack>();
+        Assert.False(panel.PrizeHint.IsShown);
+
+        SkipToEndOf(Cup);
+        panel.MakeHud();
+
+        Assert.True(panel.PrizeHint.IsShown);
+    }
+
     /// <summary>The game uses the same ranking for a minute, or longer if the event stays open.</summary>
     [Fact]
     public void Ranking_is_requested_again_when_the_event_reopens_after_more_than_a_minute()
