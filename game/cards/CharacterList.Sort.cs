@@ -77,6 +77,7 @@ public partial class CharacterList
         // Show the first cards in the new order.
         LayOutCells();
         HideOffscreenRows();
+        ScrollToAvailableCard();
 
         RootSort.SetActive(false);
         Common.PlaySe("SE_OK");

@@ -76,6 +76,7 @@ public partial class CharacterList : Component
         LayOutCells();
         Reset(update_list: true);
         HideOffscreenRows();
+        ScrollToAvailableCard();
     }
 
     public void Reset(bool update_list)
@@ -135,6 +136,7 @@ public partial class CharacterList : Component
         m_team = team;
         m_chara_slot = chara_slot;
         UpdateListState();
+        ScrollToAvailableCard();
     }
 
     public void CloseList()
@@ -144,6 +146,15 @@ public partial class CharacterList : Component
     }
 
     public bool IsOpen() => TopRoot.Active;
+
+    /// <summary>If no card in view can be chosen, scrolls to the first one that can.</summary>
+    public void ScrollToAvailableCard()
+    {
+        int first = m_list_obj.FindIndex(static cell => cell.CanBeTapped());
+        bool isAnyInView = m_list_obj.Exists(cell => cell.CanBeTapped() && IsInView(cell));
+        if (first >= 0 && !isAnyInView)
+            ScrollViewGrid.ScrollToTop(Grid, GridCamera, row: first / m_list_x);
+    }
 
     /// <summary>Shows or hides the list and its labels. The screen's instructions stay visible.</summary>
     public void Show(bool on)
@@ -243,7 +254,11 @@ public partial class CharacterList : Component
         ScrollViewGrid.InitView(Grid, GridCamera);
 
         if (!AfterOpen)
+        {
             UpdateListState();
+            ScrollToAvailableCard();
+        }
+
         StartRoutine(HideOffscreenRowsAfterLayout());
     }
 
@@ -308,6 +323,14 @@ public partial class CharacterList : Component
             m_list_obj[i].Self.End();
             m_list_obj.RemoveAt(i);
         }
+    }
+
+    /// <summary>Returns whether at least half of the cell is in the visible area.</summary>
+    bool IsInView(CharacterListObj cell)
+    {
+        float cellY = Grid.Self.Position.Y + cell.Self.Position.Y;
+        float distance = Math.Abs(cellY - GridCamera.Self.Position.Y);
+        return distance <= ScrollViewGrid.GetHeight(GridCamera) / 2;
     }
 
     int GetRowCount() => (m_list_chara.Count + m_list_x - 1) / m_list_x;

@@ -99,6 +99,13 @@ public class CharacterListObj : Component
 
     public bool IsForceSelect() => m_force_select;
 
+    /// <summary>Returns whether a tap on the cell has an effect. Selected cards can be deselected.</summary>
+    public bool CanBeTapped()
+    {
+        bool isDisabledInTeam = ObjTeamMember.Active && !m_team_select_permit;
+        return !m_force_select && !isDisabledInTeam;
+    }
+
     public void SetActiveTexture(bool active)
     {
         if (TexChara != null)

@@ -272,6 +272,8 @@ public partial class SceneCharaLesson
         SelectLastCancel();
         ReturnToCardSelection();
         m_chara_list.UpdateList();
-        m_chara_list.GridCamera.Self.Position = m_camera_base_pos;
+
+        ScrollViewGrid.MoveView(m_chara_list.Grid, m_chara_list.GridCamera, m_camera_base_pos.Y);
+        m_chara_list.ScrollToAvailableCard();
     }
 }

@@ -124,6 +124,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         UpdatePreview(tappedCell: null);
         ShowInstructions(Step.ChooseMaterials);
         MoveListBottom(up: true);
+        m_chara_list.ScrollToAvailableCard();
         Common.PlaySe("SE_OK");
     }
 
@@ -147,6 +148,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
         ShowInstructions(Step.ChooseCard);
         MoveListBottom(up: false);
+        m_chara_list.ScrollToAvailableCard();
     }
 
     /// <summary>Moves the bottom of the list up to make room for the preview, or back down.</summary>

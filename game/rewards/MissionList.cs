@@ -13,13 +13,8 @@ public sealed class MissionList : Component
     /// <summary>Scrolls a row to the top. Does nothing if the row is visible without scrolling.</summary>
     public void ScrollTo(int row)
     {
-        float viewHeight = ScrollViewGrid.GetHeight(View);
-        int visibleRows = (int)(viewHeight / Grid.CellHeight);
-        if (row < visibleRows)
-            return;
-
-        // Before scrolling, the top of the view is at 0, just above the first row. Keep the same margin above this row.
-        float viewTop = -row * Grid.CellHeight;
-        ScrollViewGrid.MoveView(Grid, View, viewTop - (viewHeight / 2));
+        int visibleRows = (int)(ScrollViewGrid.GetHeight(View) / Grid.CellHeight);
+        if (row >= visibleRows)
+            ScrollViewGrid.ScrollToTop(Grid, View, row);
     }
 }

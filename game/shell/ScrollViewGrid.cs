@@ -56,18 +56,30 @@ public static class ScrollViewGrid
     public static void ScrollTo(Grid grid, UiCamera view, int row) =>
         MoveView(grid, view, centerY: grid.Self.Position.Y - (row * grid.CellHeight));
 
-    /// <summary>Moves the center of the view to a position. Stops at both ends of the list, which has one column.</summary>
+    /// <summary>Scrolls until a row is at the top, or as close to it as possible.</summary>
+    public static void ScrollToTop(Grid grid, UiCamera view, int row)
+    {
+        // Before scrolling, the top of the view is at 0, just above the first row. Keep the same margin above this row.
+        float viewTop = -row * grid.CellHeight;
+        MoveView(grid, view, centerY: viewTop - (GetHeight(view) / 2));
+    }
+
+    /// <summary>Moves the center of the view to a position. Stops at both ends of the list.</summary>
     public static void MoveView(Grid grid, UiCamera view, float centerY)
     {
         float halfHeight = GetHeight(view) / 2;
         float centerAtTop = -halfHeight;
 
         float firstRowCenter = grid.Self.Position.Y;
-        float lastRowBottom = firstRowCenter - ((grid.Self.ChildCount - 0.5f) * grid.CellHeight);
+        int rows = (grid.Self.ChildCount + grid.PerRow - 1) / grid.PerRow;
+        float lastRowBottom = firstRowCenter - ((rows - 0.5f) * grid.CellHeight);
         float centerAtEnd = lastRowBottom + halfHeight;
 
         view.Self.Position = view.Self.Position with { Y = Math.Min(Math.Max(centerY, centerAtEnd), centerAtTop) };
-        grid.Get<HideScrollViewElements>()?.Initialize();
+
+        // Before the layout is complete, culling is disabled, because the grid leaves no space for hidden rows.
+        if (grid.Get<HideScrollViewElements>() is { Enabled: true } culling)
+            culling.Initialize();
     }
 
     /// <summary>Returns the height of the visible part of a list.</summary>

@@ -362,6 +362,42 @@ public class CardScreenTests
         }
     }
 
+    [Theory]
+    [InlineData("CharaLesson")]
+    [InlineData("CharaEvolution")]
+    [InlineData("CharaTeam", "TeamRoot/ButtonRight", "b_slot_0")]
+    public void Lists_open_on_a_card_that_can_be_chosen(string screen, params string[] buttonsToOpenList)
+    {
+        using var game = CreateGameWithManyNotes();
+        game.Open("CharaList");
+        ShowMaterialsFirst(game);
+        game.ReturnToMenu();
+
+        game.Open(screen);
+        foreach (string button in buttonsToOpenList)
+            game.Tap(button);
+
+        game.TapCard(Yukiha);
+    }
+
+    [Fact]
+    public void Next_card_can_be_chosen_after_a_lesson_with_materials_first()
+    {
+        using var game = CreateGameWithManyNotes();
+        game.Open("CharaLesson");
+        game.TapCard(Yukiha);
+        game.Tap("RootIdentify/ButtonOk");
+        ShowMaterialsFirst(game);
+        game.TapCard(Note);
+        game.Tap("ListOkButton");
+
+        game.Tap("ButtonStartLast");
+        SkipLessonAnimation(game);
+        CloseResult(game, "CharaLesson");
+
+        game.TapCard(Yukiha);
+    }
+
     [Fact]
     public void Double_tap_on_the_back_button_closes_a_screen_once()
     {
@@ -417,6 +453,21 @@ public class CardScreenTests
     {
         var ribbons = Enumerable.Range(0, count).Select(static _ => Card(Ribbon, level: 1));
         return new([Card(Yukiha, YukihaMaxLevel), .. ribbons]);
+    }
+
+    /// <summary>Starts a game with a card that can evolve, and more notes than fit on the screen.</summary>
+    static CardGame CreateGameWithManyNotes()
+    {
+        const int NoteCount = 100;
+        var notes = Enumerable.Range(0, NoteCount).Select(static _ => Card(Note, level: 1));
+        return new([Card(Yukiha, YukihaMaxLevel), .. notes]);
+    }
+
+    static void ShowMaterialsFirst(CardGame game)
+    {
+        game.Tap("ButtonSort");
+        game.Tap("t_sort_synth");
+        game.Tap("ButtonSortOk");
     }
 
     /// <summary>Chooses Yukiha's evolution and waits for the confirmation dialog. Returns the card.</summary>
