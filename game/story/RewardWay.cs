@@ -11,24 +11,36 @@ public sealed class RewardWay : Component
     {
         int score = episode.Score;
         var rewards = episode.EventReward;
-        int next = rewards.FindIndex(reward => reward.Point > score);
+        int next = FindNextReward(episode);
         Self.SetActive(rewards.Count > 0);
 
         if (next < 0)
         {
             Get<Slider>().Value = 1;
-            Text.Text = "ぜんぶ もらったよ！";
         }
         else
         {
             int previousPoints = next > 0 ? rewards[next - 1].Point : 0;
-            int nextPoints = rewards[next].Point;
-
-            Get<Slider>().Value = (float)(score - previousPoints) / (nextPoints - previousPoints);
-            Text.Text = $"つぎのごほうびまで あと{nextPoints - score:N0}{episode.RewardUnit}";
+            Get<Slider>().Value = (float)(score - previousPoints) / (rewards[next].Point - previousPoints);
         }
 
-        if (isEventOver)
-            Text.Text = "おつかれさま！";
+        Text.Text = GetText(episode, isEventOver);
     }
+
+    /// <summary>Returns how many points the player still needs for the next reward.</summary>
+    public static string GetText(EpisodeInfoT episode, bool isEventOver)
+    {
+        if (isEventOver)
+            return "おつかれさま！";
+
+        int next = FindNextReward(episode);
+        if (next < 0)
+            return "ぜんぶ もらったよ！";
+
+        int missingPoints = episode.EventReward[next].Point - episode.Score;
+        return $"つぎのごほうびまで あと{missingPoints:N0}{episode.RewardUnit}";
+    }
+
+    /// <summary>Returns the index of the next reward, or -1 if the player has received all of them.</summary>
+    static int FindNextReward(EpisodeInfoT episode) => episode.EventReward.FindIndex(reward => reward.Point > episode.Score);
 }

@@ -14,6 +14,9 @@ public class StoryEventCollection : StoryEventPanel
 
     public Slider Way;
 
+    /// <summary>Number of points that are missing for the next reward.</summary>
+    public Label MissingPoints;
+
     protected override int EventEndedMessageId => MessageId.EventClosed;
 
     public override void MakeHud()
@@ -29,6 +32,7 @@ public class StoryEventCollection : StoryEventPanel
         var (_, progress) = Episode.GetProgress();
         Progress.Text = "進捗度 " + FormatPercent(progress);
         Way.Value = progress;
+        MissingPoints.Text = Episode.EventReward.Count > 0 ? RewardWay.GetText(Episode, IsOver) : "";
     }
 
     internal static string FormatPercent(float fraction) => $"{(int)(fraction * 100 + 0.5f)}%";

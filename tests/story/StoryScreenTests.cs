@@ -487,11 +487,12 @@ public class StoryScreenTests
     [InlineData(Festival, 49, 50, "pt", 0)]
     [InlineData(Festival, 900, 1_000, "pt", 4)]
     [InlineData(ChocolateHunt, 2_500, 4_000, "pt", 0)]
+    [InlineData(OrnamentEvent, 46, 60, "pt", 2)]
     public void Event_shows_received_rewards_and_missing_points_to_the_next(string id, int score, int nextReward, string unit, int received)
     {
         using var game = OpenRewards(id, score);
 
-        Assert.Equal($"つぎのごほうびまで あと{nextReward - score:N0}{unit}", SceneObject.Find<RewardWay>().Text.Text);
+        Assert.Equal($"つぎのごほうびまで あと{nextReward - score:N0}{unit}", game.Host.Text("way/text"));
         Assert.Equal(received, CountReceivedRewards());
     }
 
@@ -562,7 +563,7 @@ public class StoryScreenTests
     {
         var game = OpenEpisodesDuring(eventId, new EventRecord { Score = score });
         TapEvent(game, eventId);
-        game.Host.RunUntil(() => SceneObject.Find<RewardWay>().Self.IsShown);
+        game.Host.RunUntil(() => SceneObject.Find<RewardLadder>().Self.IsShown);
         return game;
     }
 
