@@ -40,6 +40,9 @@ public partial class MissionPanelMain : ScreenMain
 
     public SceneObject MissionArrowBase, NextArrow, PreviousArrow;
 
+    /// <summary>Hint shown if the current picture is finished, but not all of the next ones.</summary>
+    public SceneObject MoreMissions;
+
     public MissionTalk Talk;
 
     // Details of the tapped mission.
@@ -259,7 +262,13 @@ public partial class MissionPanelMain : ScreenMain
         MissionArrowBase.SetActive(true);
         NextArrow.SetActive(panelIndexes[currentType] + 1 < CurrentMission.Panel.Count);
         PreviousArrow.SetActive(panelIndexes[currentType] > 0);
+
+        var nextPanels = CurrentMission.Panel.Skip(panelIndexes[currentType] + 1);
+        bool isMoreToDo = nextPanels.Any(static panel => !IsFinished(panel));
+        MoreMissions.SetActive(isMoreToDo && IsFinished(CurrentMission.Panel[panelIndexes[currentType]]));
     }
+
+    static bool IsFinished(MissionPanelData.PanelT panel) => panel.Cell.TrueForAll(static cell => cell.IsReceived);
 
     public void OnClickTabBeginner() => Select(MissionT.Beginner);
 
@@ -295,6 +304,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         panelIndexes[currentType] += step;
         Common.PlaySe("SE_NEXT");
+        MoreMissions.SetActive(false);
         isPanelMoving = true;
 
         foreach (var panel in missionRoot[currentType].Children)

@@ -86,6 +86,26 @@ public class MissionScreenTests
         }
     }
 
+    [Fact]
+    public void Finished_picture_points_to_the_remaining_missions()
+    {
+        using var game = new HomeGame();
+        var missions = WebMasterData.Instance.Master.masterMission
+            .Where(static row => row.mission_type == MissionType.Beginner && row.condition_type != (int)MissionCondition.AllReceived)
+            .OrderByDescending(static row => row.display_order);
+        foreach (var mission in missions.Take(MissionPanelMain.CELL_MAX))
+            HomeGame.User.MissionInfo.Find(info => info.missionId == mission.id)!.state = MissionState.Received;
+
+        OpenMissions(game);
+        Assert.True(IsHintShown(), "The first picture is finished.");
+
+        game.Tap("MissionArrowBase/next");
+        game.Host.RunUntil(() => game.Host.Get("MissionArrowBase/previous").IsShown);
+        Assert.False(IsHintShown(), "The second picture has open missions.");
+
+        bool IsHintShown() => game.Host.Get("MissionArrowBase/more").IsShown;
+    }
+
     /// <summary>Daily missions are reset at midnight, even if the game still shows them as cleared.</summary>
     [Fact]
     public void Expired_daily_missions_are_not_shown_as_received()
