@@ -49,6 +49,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     public Label LabelExp;
     public Label LabelMoney;
 
+    /// <summary>Messages shown if the player can't afford the lesson.</summary>
+    public SceneObject[] CoinWarnings = [];
+
     bool m_lesson_permit;
     CharacterCardData m_chara;
     CharacterWindow m_window;
@@ -199,6 +202,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
         // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
+        foreach (var warning in CoinWarnings)
+            warning.SetActive(!m_lesson_permit);
         ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
         ButtonStyle.ApplyEnabledStyle(ListOkButton, Materials.Count > 0);
     }
