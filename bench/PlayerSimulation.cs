@@ -16,7 +16,7 @@ static class PlayerSimulation
     /// <summary>Number of stages that fit into 20 minutes, including songs, rewards and menus.</summary>
     const int StagesPerDay = 4;
 
-    /// <summary>The time of day in Japan at which the players play. Most events open and close before it.</summary>
+    /// <summary>The time of day in Japan at which the players play. Most events open before it.</summary>
     const int PlayHour = 20;
 
     /// <summary>First day of the benchmarks. Never changes, so that the same tables always give the same results.</summary>
