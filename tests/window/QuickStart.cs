@@ -77,7 +77,10 @@ sealed class QuickStart : Component
             {
                 PazzleEntrance.StoryId = target;
                 screen = StageEntrance;
-                SkipDays(player.GetDaysUntilOpen(target));
+                int daysUntilOpen = player.GetDaysUntilOpen(target);
+                if (daysUntilOpen > 0)
+                    Console.WriteLine($"This stage opens in {daysUntilOpen} days.");
+                SkipDays(daysUntilOpen);
             }
             else if (player.TrySetCenterIdol(target))
             {
