@@ -7,7 +7,7 @@ static class NewsBoard
 {
     public static List<NoticeInfo> GetAll(Player player) =>
         [.. from news in player.Master.News
-            where IsOpen(news, player.World.Now)
+            where IsOpen(news, player.World)
             select new NoticeInfo
             {
                 noticeId = news.id, bannerId = news.banner_id, title = news.title, displayOrder = news.display_order,
@@ -20,11 +20,17 @@ static class NewsBoard
         return new ResponseUserRegisterNoticeState { noticeCount = GetAll(player).Count(notice => notice.isRead == 0) };
     }
 
-    static bool IsOpen(News news, long now)
+    static bool IsOpen(News news, World world)
     {
-        bool hasStarted = JapanTime.ParseUnixTime(news.open_at) <= now;
+        long opens = JapanTime.ParseUnixTime(news.open_at);
+
+        // Players who start after an update don't know what was different before. Normally, each has a server of their own.
+        // Its first day is in the future if the clock was ahead.
+        long firstDay = JapanTime.GetDayStart(world.FirstDay);
+        bool isOlderThanGame = opens < firstDay && firstDay <= world.Now;
+
         // Most news never ends.
-        bool hasEnded = news.close_at != "" && JapanTime.ParseUnixTime(news.close_at) <= now;
-        return hasStarted && !hasEnded;
+        bool hasEnded = news.close_at != "" && JapanTime.ParseUnixTime(news.close_at) <= world.Now;
+        return opens <= world.Now && !isOlderThanGame && !hasEnded;
     }
 }

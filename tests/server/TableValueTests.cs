@@ -209,6 +209,18 @@ public class TableValueTests
         Assert.Equal(isListed, NewsBoard.GetAll(fixture.Player).Exists(static notice => notice.noticeId == News));
     }
 
+    /// <summary>The player's game begins on 5 January.</summary>
+    [Theory]
+    [InlineData("2027-01-04 23:59:59", false)]
+    [InlineData("2027-01-05 00:00:00", true)]
+    public void New_players_do_not_get_news_from_before_their_game(string opening, bool isListed)
+    {
+        const int News = 1;
+        using var fixture = new PlayerFixture(new CellChange("server_news", $"{News}", "open_at", opening));
+
+        Assert.Equal(isListed, NewsBoard.GetAll(fixture.Player).Exists(static notice => notice.noticeId == News));
+    }
+
     static MasterStage GetStage(Player player, string eventId) => player.Master.List.masterStage.Find(row => row.event_id == eventId)!;
 
     /// <summary>Clears a stage with a single card that increases the event points. Returns the event's score.</summary>
