@@ -75,7 +75,7 @@ static class CardOwner
             && !members.Exists(member => player.GetMasterCard(member).character_id == card.character_id);
     }
 
-    /// <summary>Ignores that the player can't pay for something, or has reached a limit.</summary>
+    /// <summary>Sends a request. Does nothing if the player can't pay for it or has reached a limit.</summary>
     static void TryRequest(Action request)
     {
         try

@@ -19,7 +19,7 @@ static class PlayerSimulation
     /// <summary>The time of day in Japan at which the players play. Most events open before it.</summary>
     const int PlayHour = 20;
 
-    /// <summary>First day of the benchmarks. Never changes, so that the same tables always give the same results.</summary>
+    /// <summary>First day of the benchmarks, in days since 1970. Never changes, so that the same tables always give the same results.</summary>
     internal static readonly int BenchmarkStart = (int)(new DateTime(2026, 4, 1) - DateTime.UnixEpoch).TotalDays;
 
     /// <summary>Creates a save in which an ordinary player has played every day, but not on the given day yet.</summary>
@@ -43,7 +43,7 @@ static class PlayerSimulation
         Directory.Move(unfinishedFolder, folder);
     }
 
-    /// <summary>Returns a new player on each day of a season. See <see cref="GetDays"/>.</summary>
+    /// <summary>Creates a player and returns them once for each day of a season. See <see cref="GetDays"/>.</summary>
     internal static IEnumerable<(int Day, Player Player)> GetSeason(int luck)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-days-").FullName;
@@ -55,8 +55,8 @@ static class PlayerSimulation
     internal static Calendar CreateCalendar(int firstDay) => new(Path.Combine(ContentFolder.Root, "Tables"), firstDay);
 
     /// <summary>
-    /// Returns a new player on each day, after they have spent what they received on the day before. Saves the player before
-    /// the next day.
+    /// Creates a player and returns them once for each day, after they have spent what they received on the day before.
+    /// Saves them when the caller asks for the next day.
     /// </summary>
     /// <param name="folder">Where to save the player.</param>
     /// <param name="firstDay">In days since 1970.</param>

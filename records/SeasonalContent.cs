@@ -29,7 +29,7 @@ public static partial class SeasonalContent
     /// </summary>
     public static string GetTableFileName(string table, int index) => index == 0 ? table : $"{table}.{index + 1}";
 
-    /// <summary>Replaces the texts in braces with those of a season.</summary>
+    /// <summary>Replaces each list of values in braces with the value for a season.</summary>
     public static string InsertValues(string page, int index) => TextInBraces().Replace(page, text =>
     {
         string[] values = GetValues(text.Groups[1].Value);

@@ -40,7 +40,7 @@ public partial class MissionPanelMain : ScreenMain
 
     public SceneObject MissionArrowBase, NextArrow, PreviousArrow;
 
-    /// <summary>Hint shown if the current picture is finished, but not all of the next ones.</summary>
+    /// <summary>Hint shown if the current picture has no missions left, but one of the next ones does.</summary>
     public SceneObject MoreMissions;
 
     public MissionTalk Talk;

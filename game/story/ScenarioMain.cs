@@ -19,7 +19,7 @@ public class ScenarioMain : ScreenMain
 
     const string MascotGreeting = "お茶でものみながら、\nゆっくり読んでいってね！";
 
-    /// <summary>What the mascot says if the chapter only continues after its stage.</summary>
+    /// <summary>Hint from the mascot for chapters that continue after a stage.</summary>
     const string StageHint = "つづきは、下の「ステージ」を\nクリアすると読めるよ！";
 
     /// <summary>Whether the menu was opened from the home screen. If so, the navigator greets the player.</summary>

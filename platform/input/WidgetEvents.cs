@@ -33,7 +33,7 @@ static class WidgetEvents
 
     /// <summary>
     /// Whether the touch can't click anything, because it stopped a scrolling view, is the second tap of a double tap,
-    /// or hits a collider that still ignores taps.
+    /// or hits a collider that has just appeared.
     /// </summary>
     static bool ignoresClick;
 

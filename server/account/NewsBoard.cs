@@ -24,8 +24,8 @@ static class NewsBoard
     {
         long opens = JapanTime.ParseUnixTime(news.open_at);
 
-        // Players who start after an update don't know what was different before. Normally, each has a server of their own.
-        // Its first day is in the future if the clock was ahead.
+        // Skip news about updates from before the server's first day, because new players don't know the old version. If the
+        // clock was ahead when the server was first started, that day can be in the future.
         long firstDay = JapanTime.GetDayStart(world.FirstDay);
         bool isOlderThanGame = opens < firstDay && firstDay <= world.Now;
 

@@ -85,7 +85,7 @@ public sealed partial class EventTests
         Assert.Equal(finalLikes, GetCupRanking().scoreAttackRanks.Select(entry => entry.highLikePoint));
     }
 
-    /// <summary>Players train their teams, too.</summary>
+    /// <summary>Otherwise, players with fully trained teams would win without a challenge.</summary>
     [Fact]
     public void Best_rival_in_the_cup_becomes_stronger_each_season()
     {

@@ -46,7 +46,7 @@ public class TableCheckTests
     [InlineData("masterTowerSerif", "chr_0014", "character_id", "chr_0001", "chr_0014 needs a line")]
     [InlineData("masterMessage", "msg_bh_0014", "id", "msg_bh_9014", "chr_0014 needs the message msg_bh_0014")]
     [InlineData("masterTowerShopItem", "tsi_0030", "item_id", "crd_81_0013", "chr_0014 needs a friend ticket")]
-    // The third season's table.
+    // Rows of a later season are in a file of their own.
     [InlineData("masterStage.3", "stg_32_0003", "panel2_character_id", "chr_0099", "\"chr_0099\" not found in masterCharacter")]
     [InlineData("masterHelp", "hlp_0001", "path", "/help/99.html", "page help/99.html not found")]
     public void Errors_in_tables_are_reported(string table, string row, string column, string value, string expectedError)

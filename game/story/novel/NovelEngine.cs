@@ -41,7 +41,7 @@ public partial class NovelEngine : ScreenBase
     /// <summary>The line that was executed last, or null if the story hasn't started yet.</summary>
     public NovelLine? CurrentLine { get; private set; }
 
-    /// <summary>Called with the start label of each story. After a cleared stage, this is the ending.</summary>
+    /// <summary>Called when a story starts. Does nothing if the label isn't a postponed ending.</summary>
     public static void RemovePostponedEnding(string label) => postponedEndings.Remove(label);
 
     /// <summary>Forgets the postponed stages. They belong to a single player.</summary>
